@@ -18,9 +18,9 @@ namespace {
 constexpr Vec2 kPixels{1080, 1920};
 
 void SetTable() {
-  Ask().ruleType = [] { return RuleType::PARCHEESI; };
   Ask().gameRule = [](RuleType type) { return &Rule(type); };
   RoomJoinAckPacket room;
+  room.GameRuleType = RuleType::PARCHEESI;
   room.SafeLocations = {4, 11, 16, 21, 28, 33, 38, 45, 50, 55, 62, 67};
   GameController::Instance().TakeRoom(room);
 }

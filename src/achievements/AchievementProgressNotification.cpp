@@ -9,13 +9,13 @@
 #include "engine/Slider.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Numbers.h"
-#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "localisation/LanguageManager.h"
 #include "notices/NotificationController.h"
 #include "player/UserController.h"
 #include "popups/PopupNames.h"
+#include "session/GameController.h"
 
 COMPONENT(AchievementProgressNotification)
 
@@ -44,7 +44,8 @@ bool AchievementProgressNotification::Initialize(const NotifcationUIInfo& info) 
 void AchievementProgressNotification::OnSlidIn() {
   Telemetry::Count({"events", 1, "task_notif_shown"});
   const auto& switches = TheUser().microWinKillSwitchConfig;
-  const bool isOn = switches && switches->isAchievementsAnimationActive && Ask().ruleType() != RuleType::PARCHISI_RUSH;
+  const bool isOn =
+      switches && switches->isAchievementsAnimationActive && Session().RuleType() != RuleType::PARCHISI_RUSH;
   if (!isOn || progressStar < targetStar) return;
   Confetti->SetActive(true);
   SoundManager::Instance().PlaySound(SOUNDS::CONFITI, SOUNDPOOL::ACHIEVEMENTS);

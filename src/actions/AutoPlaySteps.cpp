@@ -18,7 +18,6 @@
 #include "board/PowerupLayer.h"
 #include "board/SeatBadges.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
 #include "rules/LocalGameServer.h"
 #include "rules/LocalRoom.h"
 #include "rules/PawnPlaces.h"
@@ -181,7 +180,7 @@ ActionPtr ActionAutoBot::Create(int userIndex, bool autoBotOn) {
     if (const engine::Ref<Dice> die = seat->Dice()) die->OnAutoBotChange(autoBotOn);
     for (const engine::Ref<Dice>& die : seat->Dices()) die->OnAutoBotChange(autoBotOn);
     if (!autoBotOn) return;
-    if (IsParchisiMode(Ask().ruleType()))
+    if (Session().IsParchisiMode())
       ActionController::Instance().RunAction(ActionHideAllPawnPointer::Create(userIndex, true, -1, false));
     if (seat->PowerupLayer) seat->PowerupLayer->ToggleReset();
     if (powerUps) powerUps->ResetPowerUpSelection(true, true);

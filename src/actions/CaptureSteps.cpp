@@ -18,7 +18,6 @@
 #include "engine/Tween.h"
 #include "foundation/Feedback.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "player/UserController.h"
 #include "rules/BoardGeometry.h"
@@ -33,7 +32,7 @@ namespace {
 
 // Blasts, and pawns that come back in their bases, instead of skulls and pawns that walk.
 bool HasKillAnimation() {
-  return TheUser().Celebrations().isKillAnimationActive && Ask().ruleType() != RuleType::PARCHISI_RUSH;
+  return TheUser().Celebrations().isKillAnimationActive && Session().RuleType() != RuleType::PARCHISI_RUSH;
 }
 
 // ---- Marks
@@ -47,7 +46,7 @@ Ref<engine::SpriteView> PlaceSkull(Board& board, Pawn& pawn) {
 
 void TellCapture(int userIndex, int killerIndex, const Vec3& position) {
   Utils::VibrateDeviceForSecons(100);
-  if (Ask().ruleType() != RuleType::PARCHISI_RUSH || userIndex == killerIndex) return;
+  if (Session().RuleType() != RuleType::PARCHISI_RUSH || userIndex == killerIndex) return;
   Run(ActionPlaySwordAnimation::Create(killerIndex, position));
   Run(ActionUpdateAllScores::Create(true, killerIndex, false));
 }
@@ -161,7 +160,7 @@ class TakePawnToBase final : public AbstractAction {
 
   bool Begin(PawnMoveInfo& one) {
     const GamePlayer* player = TheGame().GetPlayerByIndex(one.UserIndex);
-    if (!player || (Ask().ruleType() != RuleType::PARCHISI_RUSH && !player->IsActive())) return false;
+    if (!player || (Session().RuleType() != RuleType::PARCHISI_RUSH && !player->IsActive())) return false;
     PlayInGame(SOUNDS::PAWN_RETURN_HOME);
     const Ref<Pawn> pawn = Find(one);
     if (!pawn) return false;
@@ -256,7 +255,7 @@ class KillAction final : public AbstractAction {
       Run(HasKillAnimation() && canShowXP_
               ? ActionKillWithBlast::Create(one.UserIndex, one.PawnId, killerIndex_, position)
               : ActionPlaySkullAnimation::Create(one.UserIndex, one.PawnId, killerIndex_, position, isLast));
-      if (one.UserIndex == TheGame().MyIndex() && !IsParchisiMode(Ask().ruleType())) Utils::VibrateDeviceForSecons(100);
+      if (one.UserIndex == TheGame().MyIndex() && !Session().IsParchisiMode()) Utils::VibrateDeviceForSecons(100);
       if (canShowXP_ && isLast) ShowXp(board, position);
 
       const int cells = static_cast<int>(path.size());
@@ -279,7 +278,7 @@ class KillAction final : public AbstractAction {
       const std::int64_t now = TheUser().Xp;
       Run(ActionOnXpUpdated::Create(now - xp, now));
     }
-    const int winner = IsParchisiMode(Ask().ruleType()) ? killerIndex_ : TheGame().CurrentIndex;
+    const int winner = Session().IsParchisiMode() ? killerIndex_ : TheGame().CurrentIndex;
     Run(ActionXpFlyAnimation::Create(winner, position, xp));
   }
 
@@ -360,7 +359,7 @@ ActionPtr ActionPlaySwordAnimation::Create(int killerIndex, const Vec3& from) {
   return Step("ActionPlaySwordAnimation", {.isQueueable = false, .leavesOnBoardReset = true},
               [=](ComponentHolder& game) {
                 const Ref<DaruBase> base = game.GetBoard()->GetPlayerBaseByIndex(killerIndex);
-                if (base && IsRush(Ask().ruleType())) base->KillSwordAnim(from);
+                if (base && Session().IsRush()) base->KillSwordAnim(from);
               });
 }
 

@@ -50,7 +50,7 @@ class DiceRoll final : public AbstractAction {
       if (!seat) return OnComplete();
       // Only the local player's own taps have begun to roll already.
       startRoll_ |= index_ != TheGame().MyIndex() || seat->IsAutoBotOn();
-      IsParchisiMode(Ask().ruleType()) ? RollTwo(seat) : RollOne(seat);
+      Session().IsParchisiMode() ? RollTwo(seat) : RollOne(seat);
     });
     if (!isShown) OnComplete();
   }
@@ -143,7 +143,7 @@ void Darken(const std::vector<Ref<Dice>>& dice, int value) {
     darken(0);
     darken(1);
   } else if (first == second) {
-    if (const GameRule* rule = Ask().gameRule(Ask().ruleType()); !rule || !rule->IsBonusMove(value))
+    if (const GameRule* rule = Ask().gameRule(Session().RuleType()); !rule || !rule->IsBonusMove(value))
       darken(dice[0]->IsOverlayEnabledHigh() ? 1 : 0);
   } else if (first == value || second == value) {
     darken(first == value ? 0 : 1);

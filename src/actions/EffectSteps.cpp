@@ -18,12 +18,10 @@
 #include "engine/Skeleton.h"
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "player/UserController.h"
 #include "popups/PopUp.h"
 #include "popups/PopupPool.h"
-#include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "tutorials/ParchisFTUEController.h"
@@ -121,7 +119,7 @@ class ShowConfettiBurst final : public AbstractAction {
 
  private:
   void Burst(ComponentHolder& game) {
-    const bool isRush = IsRush(Ask().ruleType());
+    const bool isRush = Session().IsRush();
     if (isRush) {
       if (game.Timer) game.Timer->DisableTimer();
       SoundManager::Instance().StopAllSounds();

@@ -14,7 +14,6 @@
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
 #include "tutorials/GameFtueController.h"
@@ -180,7 +179,7 @@ ActionPtr ActionPawnHighlight::Create(int index, std::vector<PawnIdentifier> paw
   const Choice choice{index, std::move(pawns1), std::move(pawns2), std::move(values), killedIndex};
   return Step("ActionPawnHighlight", {.leavesOnBoardReset = true}, [=](ComponentHolder& game) {
     if (shouldShowHighlight && GameController::Instance().Game() && TheGame().GetPlayerByIndex(index) &&
-        IsParchisiMode(Ask().ruleType()))
+        Session().IsParchisiMode())
       Highlighter(game, choice).Show();
   });
 }

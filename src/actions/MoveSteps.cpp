@@ -20,7 +20,6 @@
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
 #include "foundation/Sounds.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
@@ -236,7 +235,7 @@ class PawnMovement final : public AbstractAction {
   }
 
   static bool ShowHomeLaneLight(int cell, int player) {
-    return TheUser().Celebrations().isHomeLaneAnimationActive && Ask().ruleType() != RuleType::PARCHISI_RUSH &&
+    return TheUser().Celebrations().isHomeLaneAnimationActive && Session().RuleType() != RuleType::PARCHISI_RUSH &&
            TheGame().IsMySide(player) && Progress(player, cell) == Geometry().NonHouseLengthForPawn() + 1;
   }
 
@@ -258,7 +257,7 @@ class PawnMovement final : public AbstractAction {
 
   // Only for the first pawn on the cell.
   void ShowWhereItLands(const Pawn& pawn) const {
-    if (Ask().ruleType() == RuleType::PARCHISI_RUSH || !board_->Components()) return;
+    if (Session().RuleType() == RuleType::PARCHISI_RUSH || !board_->Components()) return;
     const int progress = Progress(pawn.UserIndex, pawn.FinalPos);
     for (int id = 0; id < kPawns; ++id) {
       const Ref<::Pawn> other = board_->pawnManager->GetPawnById(pawn.UserIndex, id);
@@ -300,7 +299,7 @@ class PawnMovement final : public AbstractAction {
   // Unless the steps of a last capture do it.
   void End(const char* tag) const {
     const bool isGameOver = TheGame().IsGameOver;
-    if (isGameOver && Ask().ruleType() == RuleType::PARCHISI_RUSH) Run(ActionDelay::Create(1));
+    if (isGameOver && Session().RuleType() == RuleType::PARCHISI_RUSH) Run(ActionDelay::Create(1));
     ActionController::Instance().RunActions(GameEndActions());
     if (isGameOver) return;
     Run(ActionSetPlayerTurn::Create(TheGame().CurrentIndex, tag, move_.CanReset, true, false));

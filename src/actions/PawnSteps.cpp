@@ -14,7 +14,6 @@
 #include "engine/Scenes.h"
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "rules/BoardGeometry.h"
 #include "rules/PawnPlaces.h"
@@ -163,7 +162,7 @@ class PawnJump final : public PawnStretch {
       return;
     }
     PlayInGame(SOUNDS::PAWN_MOVE);
-    const float part = IsParchisiMode(Ask().ruleType()) ? 0.6f : 0.9f;
+    const float part = Session().IsParchisiMode() ? 0.6f : 0.9f;
     Jump(*pawn_, {from, finalPos_, part * PawnCellJumpTime * 0.5f, scale, landedScale_},
          engine::Callback<>(this, [this] { PlaySafeSfx(); }), onEnd, onKill);
   }

@@ -9,7 +9,6 @@
 #include "board/Pawn.h"
 #include "board/PlayerComponent.h"
 #include "board/RushBase.h"
-#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "profile/ProfilePicComponent.h"
 #include "protocol/WinMeta.h"
@@ -31,7 +30,7 @@ GamePlayer* PlayerInGame(int index) {
   return game ? game->GetPlayerByIndex(index) : nullptr;
 }
 
-bool ShowsOnePointAtATime() { return Ask().ruleType() == RuleType::PARCHISI_RUSH; }
+bool ShowsOnePointAtATime() { return Session().RuleType() == RuleType::PARCHISI_RUSH; }
 
 // Brings the scores on the board to those of the model; then the ranks follow.
 class UpdateScores final : public AbstractAction {
@@ -50,7 +49,7 @@ class UpdateScores final : public AbstractAction {
  private:
   void Update(const ComponentHolder& game, int index) {
     GamePlayer* player = PlayerInGame(index);
-    const engine::Ref<RushBase> base = player && IsRush(Ask().ruleType()) ? BaseOf(game, index) : nullptr;
+    const engine::Ref<RushBase> base = player && Session().IsRush() ? BaseOf(game, index) : nullptr;
     if (!base) return;
     if (!animate_) {
       player->PreviousScore = player->Score;
@@ -76,7 +75,7 @@ class UpdateScores final : public AbstractAction {
 
 // Players without a point share the last place: it is shown when few of them are left.
 void UpdateRanks(const ComponentHolder& game) {
-  if (!GameController::Instance().Game() || !IsRush(Ask().ruleType())) return;
+  if (!GameController::Instance().Game() || !Session().IsRush()) return;
   std::vector<int> withoutPoint;
   bool hasLeader = false;  // who still waits alone leads nobody
   for (int index = 0; index < kPlayers; ++index) {

@@ -9,8 +9,6 @@
 #include "board/DaruCell.h"
 #include "board/Pawn.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
-#include "rules/GameRule.h"
 #include "rules/PawnPlaces.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
@@ -20,12 +18,12 @@ namespace {
 constexpr int kMostPawns = 12;  // others keep their size and place
 
 // On boards where cells are larger.
-float CellFactor() { return IsRush(Ask().ruleType()) ? 1.31f : 1; }
+float CellFactor() { return Session().IsRush() ? 1.31f : 1; }
 
 void Scale(Pawn& pawn, float scale) { pawn.entity().SetLocalScale({scale, scale, 1}); }
 
 void LayOutParchisi(DaruCell& cell, int count) {
-  const bool isRush = Ask().ruleType() == RuleType::PARCHISI_RUSH;
+  const bool isRush = Session().RuleType() == RuleType::PARCHISI_RUSH;
   const StackLayout& layout = isRush ? Constants::PawnStackConfig_ParcheesiRush : Constants::PawnStackConfig_Parcheesi;
   const engine::Vec3 centre = cell.entity().Position();
   const float factor = CellFactor();
@@ -70,7 +68,7 @@ void LayOutClassic(DaruCell& cell, int count) {
   constexpr std::array kScales = {1.0f, 1.0f, 0.7f, 0.55f, 0.5f, 0.5f, 0.45f, 0.4f};
   const float scale = count < static_cast<int>(kScales.size()) ? kScales[count] : 1;
   const engine::Vec3 centre = cell.entity().Position(), size = cell.entity().LocalScale();
-  const float down = IsRush(Ask().ruleType()) ? 0.03368f : 0;
+  const float down = Session().IsRush() ? 0.03368f : 0;
   const std::vector<ClassicPlace> places = ClassicPlaces(count, size.x, size.y);
   for (int i = 0; i < count; ++i) {
     Pawn& pawn = *cell.PawnList()[i];
@@ -126,7 +124,7 @@ ActionPtr ActionStackPawn::Create(int cellIndex, int userIndex, int pawnIndex, b
       return QJLogger::Log(
           fmt::format("ActionStackPawn Cell null cell: {} user: {} pawn: {}", cellIndex, userIndex, pawnIndex));
     const int count = std::min(cell->PawnCount(), kMostPawns);
-    IsParchisiMode(Ask().ruleType()) ? LayOutParchisi(*cell, count) : LayOutClassic(*cell, count);
+    Session().IsParchisiMode() ? LayOutParchisi(*cell, count) : LayOutClassic(*cell, count);
   });
 }
 

@@ -18,13 +18,11 @@
 #include "board/TableEvents.h"
 #include "board/Timer.h"
 #include "foundation/Feedback.h"
-#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
 #include "player/UserController.h"
 #include "popups/PopupSteps.h"
-#include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
 #include "startup/SceneController.h"
@@ -65,7 +63,7 @@ class InitializeBoard final : public AbstractAction {
     AtTable().onSetUp();
     if (holder.Timer) holder.Timer->DisableTimer();  // the game before may have had one
     Run(ActionEnableGift::Create(false));
-    if (!TheGame().IsOfflineGame && Ask().ruleType() == RuleType::CLASSIC &&
+    if (!TheGame().IsOfflineGame && Session().RuleType() == RuleType::CLASSIC &&
         FTUEController::Instance().ShowPowerupFtue())
       RunInNextFrame(ActionShowPowerupHelpPopup::Create());
     Run(ActionShow2v2PreGameStart::Create(!IsPrivate()));
@@ -91,7 +89,7 @@ class InitializeBoard final : public AbstractAction {
         seat->InitializePlayer(player->Index, TheGame().IsOfflineGame);
       Run(ActionAddPlayerToGame::Create(player->Pid, player->Index));
     }
-    if (!IsRush(Ask().ruleType())) return;
+    if (!Session().IsRush()) return;
     Run(ActionUpdateAllScores::Create(false, false));
     Run(ActionUpdateAllRanks::Create(false));
   }

@@ -25,7 +25,6 @@
 #include "foundation/Telemetry.h"
 #include "player/UserController.h"
 #include "profile/ProfilePicComponent.h"
-#include "rules/GameRule.h"
 #include "rules/PawnIdentifier.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
@@ -40,7 +39,7 @@ namespace {
 
 constexpr std::int64_t kCritical1 = 30'000, kCritical2 = 10'000;  // milliseconds left of a rush game
 
-bool HasTwoDice() { return IsParchisiMode(Ask().ruleType()); }
+bool HasTwoDice() { return Session().IsParchisiMode(); }
 
 void CountMissing(const char* phylum, const std::string& family = "") {
   Telemetry::Count(
@@ -60,7 +59,7 @@ void CountTutorial(const char* phylum) {
 
 void StartTutorial(int index) {
   if (TheGame().IsOfflineGame || index != TheGame().MyIndex()) return;
-  const RuleType rule = Ask().ruleType();
+  const RuleType rule = Session().RuleType();
   if (rule == RuleType::CLASSIC && FTUEController::Instance().FTUEEnabled()) Run(ActionStartFTUE::Create(index));
   if (rule != RuleType::PARCHEESI || TheUser().GamesPLayed != 1) return;
   if (GameFtueController::isExpEligible()) return CountTutorial("ftue_2k23");
@@ -201,7 +200,7 @@ std::vector<Ref<ProfilePicComponent>> Pictures(const Board& board, int index) {
 void StartTimer(const Board& board, int index, std::int64_t timer, bool shouldStartReRollTimer) {
   if (!GameController::Instance().Game() || TheGame().TurnTimer <= 0) return;
   // Hints at a table with two dice don't stop the server's clock.
-  const bool isFirstGame = !TheGame().IsOfflineGame && Ask().ruleType() == RuleType::CLASSIC &&
+  const bool isFirstGame = !TheGame().IsOfflineGame && Session().RuleType() == RuleType::CLASSIC &&
                            Ask().variant(ExperimentController::ExperimentNames::DARU_FIRST_GAME_USER) <= 1;
   if (isFirstGame && TheGame().CurrentIndex == TheGame().MyIndex() && FTUEController::Instance().FTUEVisible) return;
   const Ref<PlayerComponent> seat = board.GetPlayerComponent(index);
@@ -257,7 +256,7 @@ ActionPtr ActionStopPlayerTimer::Create(int index) {
 ActionPtr ActionUpdateRushTimer::Create(bool startGame) {
   return AtOnce("ActionUpdateRushTimer", [startGame](ComponentHolder& game) {
     if (!game.Timer) return;
-    if (!IsRush(Ask().ruleType())) return game.Timer->DisableTimer();
+    if (!Session().IsRush()) return game.Timer->DisableTimer();
     game.Timer->EnableTimer();
     game.Timer->StartTimer(TheGame().GetSecondsRemaining() * 1000, kCritical1, kCritical2, startGame);
   });

@@ -64,7 +64,7 @@ const bool layersAreKnown = [] {
 // With home lanes and home tiles; on the others pawns go round until the time is up.
 bool HasHome(RuleType rule) { return !IsRush(rule); }
 
-const GameRule* Rule() { return Ask().gameRule(Ask().ruleType()); }
+const GameRule* Rule() { return Ask().gameRule(Session().RuleType()); }
 
 template <class T>
 Ref<T> At(const std::vector<Ref<T>>& all, int index) {
@@ -93,7 +93,7 @@ void Board::OnStart() {
                     .count = 1,
                     .kingdom = "game_screen",
                     .phylum = fmt::format("{}", static_cast<int>(engine::Time::Real())),
-                    .classs = GameHelper::GetRuleTypeName(Ask().ruleType())});
+                    .classs = GameHelper::GetRuleTypeName(Session().RuleType())});
   DownloadManager::Instance().MarkInGame(true);
   SetGameInstanceIDText("-----");
   HideAllPlayerUI();
@@ -226,7 +226,7 @@ void Board::InitBoard() {
   BoardLoader& loader = BoardLoader::Instance();
   loader.ClearPreviousInstances();
   boardComp_ = nullptr;
-  const RuleType rule = Ask().ruleType();
+  const RuleType rule = Session().RuleType();
   if (IsParchisiMode(rule)) {
     const bool isRush = IsRush(rule);
     Object& board = isRush ? parchisiRushBoard_ : parcheesiBoard_;
@@ -242,7 +242,7 @@ void Board::InitBoard() {
 }
 
 void Board::ChangeBoard() {
-  const RuleType rule = Ask().ruleType();
+  const RuleType rule = Session().RuleType();
   QJLogger::Log(fmt::format("DaruBoard ChangeBoard {} offline: {}", GameHelper::GetRuleTypeName(rule),
                             TheGame().IsOfflineGame ? "True" : "False"));
   Show(classicBoard, rule == RuleType::CLASSIC);
@@ -512,7 +512,7 @@ bool Board::isInTransitionToStep(ScriptedGameFtueItems step) const {
 }
 
 Ref<Entity> Board::GetPawnActiveFTUE() {
-  if (Ask().ruleType() != RuleType::PARCHEESI) return nullptr;
+  if (Session().RuleType() != RuleType::PARCHEESI) return nullptr;
   if (!parcheesiBoard_) parcheesiBoard_ = BoardLoader::Instance().GetParchisiBoard(MainCamera);
   return parcheesiBoard_ ? parcheesiBoard_->Get<BoardComponents>()->PawnActiveScreenHintsFTUE : nullptr;
 }

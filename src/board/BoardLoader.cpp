@@ -7,7 +7,6 @@
 #include "engine/Scenes.h"
 #include "foundation/EngineExtension.h"
 #include "foundation/Questions.h"
-#include "rules/GameRule.h"
 #include "session/GameController.h"
 
 template void AbstractController<BoardLoader>::Make();
@@ -67,7 +66,7 @@ void BoardLoader::MoveBoard(const Board& board) {
 }
 
 engine::Color BoardLoader::GetGameSceneUITextColor() const {
-  return IsParchisiMode(Ask().ruleType()) || IsUsingDefaultBoard() ? engine::Color() : EmojiTextColor;
+  return Session().IsParchisiMode() || IsUsingDefaultBoard() ? engine::Color() : EmojiTextColor;
 }
 
 void BoardColorPicker::OnStart() {

@@ -38,7 +38,7 @@ engine::Ref<engine::Entity> RulesPopup() {
 void ShowRulesPopup() {
   const PopupController::Popup rules = RulesPopup();
   if (!rules) return;
-  if (auto view = rules->Get<IRulesView>()) view->ShowRules(Ask().ruleType());
+  if (auto view = rules->Get<IRulesView>()) view->ShowRules(Session().RuleType());
   PopupController::Instance().ShowPopup(rules);
 }
 

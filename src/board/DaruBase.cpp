@@ -7,7 +7,6 @@
 #include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
-#include "foundation/Questions.h"
 #include "foundation/Texts.h"
 #include "leagues/NameInGold.h"
 #include "localisation/QJLanguageManager.h"
@@ -146,7 +145,7 @@ void DaruBase::PlaceFlag(const Ref<engine::Entity>& place) {
 // ---- Experience
 
 void DaruBase::XpFlyAnim(const engine::Vec3& startPos, int xp) {
-  const RuleType rule = Ask().ruleType();
+  const RuleType rule = Session().RuleType();
   if (rule == RuleType::CLASSIC || rule == RuleType::PARCHEESI) XpflyAnimationDuration = 0.7f;
   if (IsRush(rule)) XpflyAnimationDuration = 1;
 

@@ -12,7 +12,6 @@
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
-#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "minievents/MiniEventController.h"
 #include "player/UserController.h"
@@ -65,7 +64,7 @@ void DaruCell::Initialize(int index, bool safeZone, const Color& cellColor) {
   index_ = index;
   initCellColour_ = cellColor;
   safeZone_ = safeZone;
-  EnableCellNumber(IsParchisiMode(Ask().ruleType()) && TheUser().GamesPlayedParcheesi > 0);
+  EnableCellNumber(Session().IsParchisiMode() && TheUser().GamesPlayedParcheesi > 0);
   SetCellColor(cellColor);
   MakeSafeZone(safeZone, !IsSameColor(cellColor, Color()));
   StopHighlightAnimation();
@@ -91,7 +90,7 @@ void DaruCell::SetCellColor(const Color& cellColor) {
 void DaruCell::MakeSafeZone(bool safeZone, bool coloured) {
   Remove(std::exchange(safeZoneObj_, nullptr));
   if (!safeZone) return;
-  const RuleType rule = Ask().ruleType();
+  const RuleType rule = Session().RuleType();
   engine::Sprite sprite = coloured ? safeColorSprite_ : safeSprite_;
   float scale = 1;
   if (coloured) {

@@ -22,10 +22,8 @@
 #include "engine/Time.h"
 #include "engine/Tween.h"
 #include "engine/World.h"
-#include "foundation/Questions.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
-#include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "tutorials/GameFtueController.h"
 
@@ -165,7 +163,7 @@ void Dice::Reset(bool canReset) {
   diceState_ = Phase::Rest;
   isRolling_ = false;
   canRollAgain = canReset;
-  const bool isKept = IsParchisiMode(Ask().ruleType()) ? rolledDouble_ || canReset : diceVal_ == 6;
+  const bool isKept = Session().IsParchisiMode() ? rolledDouble_ || canReset : diceVal_ == 6;
   if (!isKept) diceVal_ = 0;
   rolledDouble_ = false;
   roll_.Stop();

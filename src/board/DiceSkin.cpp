@@ -4,10 +4,9 @@
 #include "engine/Animator.h"
 #include "engine/Bundle.h"
 #include "engine/Image.h"
-#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "inventory/InventoryController.h"
-#include "rules/GameRule.h"
+#include "session/GameController.h"
 
 COMPONENT(DiceSkin)
 
@@ -49,7 +48,7 @@ void DiceSkin::playDiceRollSFXSound(float start, float end, bool playNormalSfx) 
 
 // With two dice only doubles are worth one.
 void DiceSkin::PlayAnimation(int number, bool hasDouble, bool playNormalSfx) {
-  const bool hasTwoDice = IsParchisiMode(Ask().ruleType());
+  const bool hasTwoDice = Session().IsParchisiMode();
   if (hasTwoDice && !hasDouble) return;
   const Animation animation = getAnimator(hasTwoDice ? kDouble : number);
   if (!animation || !entity().IsActiveInScene()) return;

@@ -6,7 +6,6 @@
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "foundation/Numbers.h"
-#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
@@ -40,7 +39,7 @@ void InGameHudComponent::OnStart() {
 }
 
 void InGameHudComponent::RefreshValues() {
-  SetRuleLogo(Ask().ruleType());
+  SetRuleLogo(Session().RuleType());
   const bool isLocal = GameController::Instance().Game() && TheGame().IsOfflineGame;
   Show(OnlineLayer, !isLocal);
   Show(KickPlayerButton, isLocal && !GameController::Instance().IsComputerMode());

@@ -89,7 +89,7 @@ void TurnBubbles(const engine::Ref<engine::Entity>& bubbles, float angle,
 
 void Pawn::OnPawnClicked() {
   if (thisPlayer_ && thisPlayer_->PowerupLayer) thisPlayer_->PowerupLayer->ShowHideReRollPopUp(false);
-  if (!IsParchisiMode(Ask().ruleType())) return GameController::Instance().OnPawnClicked(userIdx_, pawnId_, 0);
+  if (!Session().IsParchisiMode()) return GameController::Instance().OnPawnClicked(userIdx_, pawnId_, 0);
   if (!isActive) return OnNonHighlightedPawnClick();
   const ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
   if (tutorial.IsFtueShowing && tutorial.isFtueEnabled() && canEndFTUEInNextStep()) Run(ActionHideFTUE::Create());

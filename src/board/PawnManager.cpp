@@ -11,7 +11,6 @@
 #include "foundation/SoundManager.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
-#include "rules/GameRule.h"
 #include "rules/PawnPlaces.h"
 #include "session/GameController.h"
 #include "session/GamePlayer.h"
@@ -55,7 +54,7 @@ bool Has(const PawnManager::Blockades& all, const Ref<DaruCell>& cell) {
 
 // A pawn that comes back from an earlier game is nobody else's any more.
 PawnManager::PawnRef PawnManager::Take(int playerIndex) {
-  const bool isParcheesi = IsParchisiMode(Ask().ruleType());
+  const bool isParcheesi = Session().IsParchisiMode();
   Pawns& pool = isParcheesi ? parcheesiPawnPool_ : pawnPool_;
   if (pool.empty()) {
     const engine::Template& look = isParcheesi ? parcheesiPawnTemplate : pawnTemplate;
@@ -128,7 +127,7 @@ void PawnManager::TeleportPawnToCell(const GamePlayer& player) {
     const Ref<DaruCell> cell = boardManager->GetBoardCell(cellIndex, player.Index, id);
     if (cell) {
       pawn->StandAt(cell->entity().Position());
-      if (cellIndex == kBase && IsParchisiMode(Ask().ruleType())) pawn->entity().SetLocalScale(1);
+      if (cellIndex == kBase && Session().IsParchisiMode()) pawn->entity().SetLocalScale(1);
     } else {
       Telemetry::Count({.counter = "debug",
                         .count = 1,
@@ -333,7 +332,7 @@ bool PawnManager::IsCellIndexBlocked(int cellIndex) const { return GetBlockedCel
 
 // Also those at home, who block nobody. In Spanish Parchis any two pawns share a safe cell, and block it.
 PawnManager::Blockades PawnManager::GetCellsBlocked() const {
-  const bool isSpanish = Ask().ruleType() == RuleType::PARCHISI_SPANISH;
+  const bool isSpanish = Session().RuleType() == RuleType::PARCHISI_SPANISH;
   Blockades all;
   for (const auto& [player, pawns] : idPawnsMap_)
     for (const PawnRef& pawn : pawns) {
@@ -369,7 +368,7 @@ PawnManager::Blockades PawnManager::GetBlockedParchisCell() const {
 }
 
 PawnManager::Blockades PawnManager::GetBlockedParchisCellForPlayer(int playerIndex) const {
-  const bool isSpanish = Ask().ruleType() == RuleType::PARCHISI_SPANISH;
+  const bool isSpanish = Session().RuleType() == RuleType::PARCHISI_SPANISH;
   const Blockades shared = TheGame().IsTeamGame() || isSpanish ? GetCellsBlocked() : Blockades();
   Blockades all;
   for (const auto& [player, pawns] : idPawnsMap_) {

@@ -24,7 +24,6 @@
 #include "foundation/Questions.h"
 #include "player/UserController.h"
 #include "profile/ProfilePicComponent.h"
-#include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "session/GameEventSystem.h"
 #include "session/GamePlayer.h"
@@ -37,7 +36,7 @@ COMPONENT(PlayerComponent)
 
 namespace {
 
-bool HasTwoDice() { return IsParchisiMode(Ask().ruleType()); }
+bool HasTwoDice() { return Session().IsParchisiMode(); }
 
 // The view of another feature in a part of the seat's template.
 template <class T>

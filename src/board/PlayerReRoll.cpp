@@ -67,7 +67,7 @@ void PlayerComponent::CheckAndShowPowerUpsButtonForExp() {
 
 // With one die they are armed at the other layer.
 void PlayerComponent::SetNewPowerUpLayerState(bool value) {
-  Show(PowerUpLayerNew, value && IsParchisiMode(Ask().ruleType()));
+  Show(PowerUpLayerNew, value && Session().IsParchisiMode());
 }
 
 void PlayerComponent::CheckAndEnablePowerupLayer(bool value) {

@@ -16,7 +16,6 @@
 #include "engine/Tween.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
-#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
@@ -53,7 +52,7 @@ void PowerupLayer::OnStart() {
 }
 
 void PowerupLayer::PowerUpLayerReset() {
-  Show(Arming, !IsParchisiMode(Ask().ruleType()));
+  Show(Arming, !Session().IsParchisiMode());
   Show(Notifbutton, false);
   Show(ReRollNotifbject, false);
   if (PowerupMainButton) PowerupMainButton->SetInteractable(false);

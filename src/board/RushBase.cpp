@@ -10,9 +10,9 @@
 #include "engine/Animator.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
-#include "foundation/Questions.h"
 #include "leagues/NameInGold.h"
 #include "profile/Flag.h"
+#include "session/GameController.h"
 
 using engine::Ref;
 
@@ -24,7 +24,7 @@ namespace {
 
 constexpr float kRoll = 0.7f;  // seconds
 
-bool ShowsCrowns() { return Ask().ruleType() == RuleType::PARCHISI_RUSH; }
+bool ShowsCrowns() { return Session().RuleType() == RuleType::PARCHISI_RUSH; }
 
 std::string TextOf(int rank) { return rank == 0 ? "" : std::to_string(rank); }
 

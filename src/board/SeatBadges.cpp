@@ -51,7 +51,7 @@ void AutoBot::AutoBotOff() {
 void ExtraValueHandler::EnableExtraValue(int value) {
   if (value == currentValueShowing_ && !isDisabled) return;
   DisableAll();
-  const GameRule* rule = Ask().gameRule(Ask().ruleType());
+  const GameRule* rule = Ask().gameRule(Session().RuleType());
   if (!rule) return;
   const Ref<engine::Image> image = value == rule->HomeMoves ? Plus10 : value == rule->KillMoves ? Plus20 : nullptr;
   if (!image) return;

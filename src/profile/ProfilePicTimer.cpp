@@ -5,7 +5,6 @@
 #include "engine/Time.h"
 #include "engine/Tween.h"
 #include "foundation/Feedback.h"
-#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "profile/ProfilePicComponent.h"
@@ -91,7 +90,7 @@ engine::Routine ProfilePicComponent::Pulse() {
   PlayInGame(SOUNDS::GENRIC_TIMER);
   if (isOwn_) Utils::VibrateDeviceForSecons(50);
   isTimerPlaying = true;
-  const RuleType rule = Ask().ruleType();
+  const RuleType rule = Session().RuleType();
   if (rule == RuleType::CLASSIC || rule == RuleType::PARCHEESI) co_await engine::Seconds(0.8);
   if (IsRush(rule)) co_await engine::Seconds(0.5);
   isTimerPlaying = false;

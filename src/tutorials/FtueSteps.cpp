@@ -80,7 +80,7 @@ ActionPtr ActionShowPawnFTUE::Create() {
 // The dice fall as it explains them at tables for two, unless he has said that he knows the game.
 ActionPtr ActionStartFTUE::Create(int index) {
   return AtOnce("ActionStartFTUE", [index](ComponentHolder& game) {
-    if (!IsParchisiMode(Ask().ruleType())) {
+    if (!Session().IsParchisiMode()) {
       if (OlderTutorial().FTUEStep() < 1) ActionController::Instance().RunActionInNextFrame(ShowDice());
       return;
     }

@@ -3,7 +3,6 @@
 #include "config/ConfigurationController.h"
 #include "engine/Animator.h"
 #include "engine/Image.h"
-#include "foundation/Questions.h"
 #include "profile/ProfilePicComponent.h"
 #include "session/GamePlayer.h"
 #include "support/Stage.h"
@@ -12,10 +11,7 @@ namespace {
 
 class SkinTest : public Stage {
  protected:
-  SkinTest() {
-    ConfigurationController::Instance().PreloadConfigurations();
-    Ask().ruleType = [] { return RuleType::PARCHEESI; };
-  }
+  SkinTest() { ConfigurationController::Instance().PreloadConfigurations(); }
   std::string Faces() const { return seat.GetInChildren<engine::MeshView>()->GetSprite().Name(); }
 
   engine::Entity& seat = *Make(R"(<include template="board/Seat"/>)");
