@@ -15,9 +15,7 @@ template void AbstractController<AchievementController>::Make();
 
 namespace {
 
-int Variant() {
-  return ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::ACHIEVEMENT);
-}
+int OwnVariant() { return Variant(ExperimentController::ExperimentNames::ACHIEVEMENT); }
 
 bool IsTold(const AchievementTask& task) {
   const int* seen = DaruCache::GetAchievementNotifSeen().Find(task.TaskId);
@@ -27,7 +25,7 @@ bool IsTold(const AchievementTask& task) {
 }  // namespace
 
 bool AchievementController::IsAchievementRunning() const {
-  return achievement_ && achievement_->Config() && Variant() > 1;
+  return achievement_ && achievement_->Config() && OwnVariant() > 1;
 }
 
 int AchievementController::GetClaimableTaskCount() const {
@@ -37,9 +35,9 @@ int AchievementController::GetClaimableTaskCount() const {
 std::shared_ptr<const AchievementConfig> AchievementController::ConfigFor(int variant) {
   if (!IsAchievementRunning()) return nullptr;
   const bool isKnown = variant > 1 && config_->Knows(std::to_string(variant));
-  auto& config = configsOfOthers_[isKnown ? variant : Variant()];
+  auto& config = configsOfOthers_[isKnown ? variant : OwnVariant()];
   if (!config)
-    config = std::make_shared<AchievementConfig>(config_->ForOthers(std::to_string(isKnown ? variant : Variant())));
+    config = std::make_shared<AchievementConfig>(config_->ForOthers(std::to_string(isKnown ? variant : OwnVariant())));
   return config;
 }
 
@@ -51,7 +49,7 @@ void AchievementController::Initialize() {
 
 void AchievementController::OnConfigLoaded(const engine::Json& config) {
   if (config.IsMissing()) return;  // not there yet
-  config_ = std::make_shared<AchievementConfig>(AchievementConfig::From(config, std::to_string(Variant())));
+  config_ = std::make_shared<AchievementConfig>(AchievementConfig::From(config, std::to_string(OwnVariant())));
   configsOfOthers_.clear();
   UpdateConfigAndAchivement();
 }

@@ -92,8 +92,7 @@ void CountFragments(const Rewards& rewards) {
 void AchievementController::ShowChest(const RewardChestResponse& granted) {
   UserController& users = UserController::Instance();
   SceneController& scenes = SceneController::Instance();
-  const int variant =
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST);
+  const int variant = Variant(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST);
   if (granted.shouldShowInAppRatingPopup && scenes.IsInGame() && variant <= 1) {
     users.ShouldShowInAppRatingPopupOnLobbyLoad = true;
     scenes.QueueActionOnSceneLoad(SceneController::LOBBY_SCENE_NAME,

@@ -9,7 +9,6 @@
 #include "board/PowerupLayer.h"
 #include "config/ExperimentController.h"
 #include "foundation/DaruCache.h"
-#include "foundation/Questions.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
 #include "tutorials/GameFtueController.h"
@@ -17,8 +16,6 @@
 namespace {
 
 using engine::Ref;
-
-bool HasVariant(const char* experiment) { return Ask().variant(experiment) >= 2; }
 
 // Where re-rolls and power-ups can be had at all.
 bool IsSold() {
@@ -32,9 +29,9 @@ ActionPtr ActionEnablePowerup::Create(int index) {
   return Queued("ActionEnablePowerup", [index](ComponentHolder& game) {
     const Ref<PlayerComponent> seat = game.GetBoard()->GetPlayerComponent(index);
     if (seat && !GameController::Instance().IsOffline()) {
-      seat->CheckAndEnablePowerupLayer(HasVariant(ExperimentNames::PARCHISI_RE_ROLL) && IsSold());
+      seat->CheckAndEnablePowerupLayer(Variant(ExperimentNames::PARCHISI_RE_ROLL) > 1 && IsSold());
       seat->SetReRollButtonColourState(false);  // he has not rolled yet
-      seat->SetNewPowerUpLayerState(HasVariant(ExperimentNames::PARCHISI_POWERUPS) && IsSold() &&
+      seat->SetNewPowerUpLayerState(Variant(ExperimentNames::PARCHISI_POWERUPS) > 1 && IsSold() &&
                                     !GameFtueController::Instance().IsFirstBotRoom);
     }
     const GamePlayer* me = TheGame().GetPlayerByIndex(TheGame().MyIndex());

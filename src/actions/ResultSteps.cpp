@@ -34,7 +34,7 @@ std::string MyPid() {
 bool IsShortTutorial() {
   const UserModel* user = UserController::GetCurrentUser();
   return user && user->GamesPLayed <= 1 && !DaruCache::IsFirstGameExpert() &&
-         ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_FTUE_M2) == 2;
+         Variant(ExperimentNames::PARCHISI_FTUE_M2) == 2;
 }
 
 }  // namespace

@@ -20,7 +20,6 @@
 #include "config/ExperimentController.h"
 #include "foundation/Feedback.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "player/UserController.h"
@@ -65,7 +64,7 @@ void StartTutorial(int index) {
   if (GameFtueController::isExpEligible()) return CountTutorial("ftue_2k23");
   if (ParchisFTUEController::Instance().GetCurrentState() != ParchisFTUEController::FTUEState::NONE) return;
   Run(ActionStartFTUE::Create(index));
-  const int variant = Ask().variant(ExperimentNames::PARCHISI_FTUE_M2);
+  const int variant = Variant(ExperimentNames::PARCHISI_FTUE_M2);
   CountTutorial(variant == 3 ? "ftue_star" : variant == 2 ? "ftue_guide" : "ftue_original");
 }
 
@@ -201,7 +200,7 @@ void StartTimer(const Board& board, int index, std::int64_t timer, bool shouldSt
   if (!GameController::Instance().Game() || TheGame().TurnTimer <= 0) return;
   // Hints at a table with two dice don't stop the server's clock.
   const bool isFirstGame = !TheGame().IsOfflineGame && Session().RuleType() == RuleType::CLASSIC &&
-                           Ask().variant(ExperimentController::ExperimentNames::DARU_FIRST_GAME_USER) <= 1;
+                           Variant(ExperimentController::ExperimentNames::DARU_FIRST_GAME_USER) <= 1;
   if (isFirstGame && TheGame().CurrentIndex == TheGame().MyIndex() && FTUEController::Instance().FTUEVisible) return;
   const Ref<PlayerComponent> seat = board.GetPlayerComponent(index);
   if (!seat) return CountMissing("player_component", std::to_string(index));

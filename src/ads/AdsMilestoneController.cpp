@@ -5,8 +5,8 @@
 #include "ads/AdsController.h"
 #include "chests/ChestSteps.h"
 #include "chests/Loot.h"
+#include "config/ExperimentController.h"
 #include "foundation/DaruCache.h"
-#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "minigames/DiceLandController.h"
 #include "notices/NotificationHelper.h"
@@ -26,7 +26,9 @@ RequestParams Version() { return {{"client_version", DaruCache::ClientVersion()}
 const AdsMilestoneConfig& AdsMilestoneController::Track() { return TheUser().adsMilestoneConfig; }
 const AdsMilestoneRewardInfoDto& AdsMilestoneController::Progress() { return TheUser().adsMilestoneInfo; }
 
-bool AdsMilestoneController::isEligibleForFeature() const { return Ask().variant("pawnmere_ads_milestone") > 1; }
+bool AdsMilestoneController::isEligibleForFeature() const {
+  return Variant(ExperimentNames::PARCHISI_ADS_MILESTONE) > 1;
+}
 
 int AdsMilestoneController::FilmsLeft() const {
   return std::max(0, Track().totalRewardCount - Progress().numberOfAdsWatched);

@@ -116,8 +116,7 @@ void IronSourceController::SetDynamicUserId(const std::string& pid) {
 }
 
 void IronSourceController::SetUserConsentStatus() {
-  const int variant =
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_CURATED_ADS_CONSENT);
+  const int variant = Variant(ExperimentNames::PARCHISI_CURATED_ADS_CONSENT);
   if (variant > 1) Network().SetConsent(DaruCache::CmpConsentAcceptStatus());
 }
 

@@ -37,8 +37,7 @@ constexpr Offer kOffers[] = {{2, true}, {4, true}, {6, true}, {2, false}, {4, fa
 constexpr Offer kUsual = {4, false};
 
 const Offer& TheOffer() {
-  const int row =
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_ADS_BOT) - 2;
+  const int row = Variant(ExperimentController::ExperimentNames::DARU_ADS_BOT) - 2;
   return row >= 0 && row < std::ssize(kOffers) ? kOffers[row] : kUsual;
 }
 

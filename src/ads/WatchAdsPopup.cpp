@@ -65,9 +65,7 @@ class WatchAdsPopupNew : public WatchAdsPopup {
     ShowReward(adsInfo);
     ShowCount("WATCH_AD_POPUP_TXT02",
               Ads().GetAdsMaxCount(adsInfo.PlacementId) - Ads().GetAdsShownCount(adsInfo.PlacementId));
-    ShowForm(adsInfo.RewardType == CURRENCY_TYPE::CASH
-                 ? ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::CASH_ON_ADS_SURFACING)
-                 : 1);
+    ShowForm(adsInfo.RewardType == CURRENCY_TYPE::CASH ? Variant(ExperimentNames::CASH_ON_ADS_SURFACING) : 1);
     Cancel("close");
     if (Ads().CashOnAdsCloseDelay <= 0) return Popup()->ShowCloseButton();
     Popup()->HideCloseButton();

@@ -437,7 +437,7 @@ void Board::ShowParcheesiNotifText(CenterNotifType type, int playerIndex, int ki
   const bool isPrivateNotice =
       type == SELF_KILL || type == AUTOMOVE || type == SKIP_TURN || type == TURNING_OFF_AUTOBOT;
   const bool isQuietTutorial =
-      Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) == 2 && ParchisFTUEController::Instance().isFtueEnabled();
+      Variant(ExperimentNames::PARCHISI_FTUE_M2) == 2 && ParchisFTUEController::Instance().isFtueEnabled();
   if (isQuietTutorial || GameFtueController::Instance().IsLeading() || (isPrivateNotice && !isMine)) return;
   if (type == AUTOMOVE) {
     const Ref<PlayerComponent> seat = GetPlayerComponent(playerIndex);

@@ -4,9 +4,9 @@
 #include "board/DaruCell.h"
 #include "board/Parts.h"
 #include "board/Side.h"
+#include "config/ExperimentController.h"
 #include "engine/Image.h"
 #include "engine/SpriteView.h"
-#include "foundation/Questions.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "popups/PopupController.h"
 #include "session/GameController.h"
@@ -20,8 +20,6 @@ using engine::Sprite;
 using engine::SpriteView;
 
 namespace {
-
-constexpr const char* kThemesExperiment = "pawnmere_themed_buckets_v2";
 
 // One theme's pictures of one kind, by name; none for those that it leaves out.
 class Atlas {
@@ -100,7 +98,9 @@ void DressBackground(const Ref<Entity>& background, const Atlas& common) {
 
 }  // namespace
 
-bool BoardController::IsEligibleForThemedBoards() const { return Ask().variant(kThemesExperiment) > 2; }
+bool BoardController::IsEligibleForThemedBoards() const {
+  return Variant(ExperimentNames::PARCHISI_THEMED_BUCKETS_V2) > 2;
+}
 
 engine::Routine BoardController::PreloadThemedBuckets() {
   co_await engine::Until([] { return SceneController::Instance().IsPopupSceneLoaded(); });

@@ -8,7 +8,6 @@
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "player/UserController.h"
 #include "popups/PopUp.h"
@@ -56,8 +55,8 @@ void BurgerMenu::OnStart() {
 // ---- Opening and closing
 
 bool BurgerMenu::shouldBlockBackButton() const {
-  return Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) >= 2 ? !(TheUser().GamesPLayed > 0)
-                                                               : ParchisFTUEController::Instance().isFtueEnabled();
+  return Variant(ExperimentNames::PARCHISI_FTUE_M2) >= 2 ? !(TheUser().GamesPLayed > 0)
+                                                         : ParchisFTUEController::Instance().isFtueEnabled();
 }
 
 void BurgerMenu::OnKeyBackClickedInternal() {
@@ -110,7 +109,7 @@ void BurgerMenu::AskToLeave() {
   const PopupController::Popup popup = PopupController::Instance().GetGenericPopup();
   if (!popup) return;
   const Ref<PopUp> view = popup->Get<PopUp>();
-  const int variant = Ask().variant(ExperimentNames::LEAVE_GAME_POPUP);
+  const int variant = Variant(ExperimentNames::LEAVE_GAME_POPUP);
   const UserModel& user = TheUser();
   const std::string experiment = std::to_string(variant), body = user.GetBodyTokenForLeavePopUp(experiment);
   const bool asksTwice = variant >= 2 && !body.empty();

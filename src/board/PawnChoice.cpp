@@ -16,7 +16,6 @@
 #include "engine/Screen.h"
 #include "engine/Tween.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
 #include "rules/GameRule.h"
 #include "session/GameController.h"
 #include "tutorials/FTUEController.h"
@@ -330,7 +329,7 @@ bool Pawn::isPawnClickBlockedForFtue() const {
 }
 
 bool Pawn::canEndFTUEInNextStep() const {
-  const bool teachesCaptures = Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) == 2;
+  const bool teachesCaptures = Variant(ExperimentNames::PARCHISI_FTUE_M2) == 2;
   return ParchisFTUEController::Instance().GetCurrentState() ==
          (teachesCaptures ? State::FTUE_MOVE_CAPTURED_AGAIN : State::THIRD_PAWNCLICK_STATE);
 }

@@ -7,7 +7,6 @@
 #include "config/ExperimentController.h"
 #include "foundation/Feedback.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
 #include "foundation/SoundManager.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
@@ -230,7 +229,7 @@ engine::Vec3 PawnManager::GetActivepawnWorldPos(int playerIndex) const {
   const Pawns pawns = GetAllPawnsByIndex(playerIndex);
   if (pawns.size() != kPawns) return {};
   auto place = [&](int pawnId) { return pawns[pawnId]->entity().Position(); };
-  if (Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) == 2) {
+  if (Variant(ExperimentNames::PARCHISI_FTUE_M2) == 2) {
     for (const PawnRef& pawn : pawns)
       if (pawn->GetLocalCellIndex() != kHome) return pawn->entity().Position();
     return {};

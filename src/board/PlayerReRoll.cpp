@@ -12,7 +12,6 @@
 #include "engine/Tween.h"
 #include "foundation/DaruCache.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "session/GameController.h"
@@ -36,7 +35,6 @@ constexpr const char* kTapToReRoll = "TAP_TO_REROLL";
 constexpr std::array kNudges = {"COME_OUT_OF_NEST",   "KILL_OPPONENT",    "AVOID_BLOCKADE_BREAK",
                                 "REACH_HOME_QUICKLY", "REACH_SAFE_SPACE", "AVOID_SELF_KILL"};
 
-bool HasVariant(const char* experiment) { return Ask().variant(experiment) > 1; }
 bool IsPrivate() { return GameController::Instance().GameType() == GameType::TYPE_PRIVATE; }
 
 void CountTip(const std::string& token) {
@@ -46,7 +44,7 @@ void CountTip(const std::string& token) {
 bool NeedsTooltip() {
   return !GameFtueController::Instance().IsFirstBotRoom && DaruCache::reRollButtonTapCount() < kReRollsThatNeedNoTip &&
          DaruCache::NudgeTooltipsShown() < kMostTooltips &&
-         (TheUser().GamesPLayed <= kGamesOfBeginners || !HasVariant(ExperimentNames::PARCHISI_CONTEXTUAL_REROLL_NUDGE));
+         (TheUser().GamesPLayed <= kGamesOfBeginners || Variant(ExperimentNames::PARCHISI_CONTEXTUAL_REROLL_NUDGE) < 2);
 }
 
 }  // namespace
@@ -56,12 +54,12 @@ bool NeedsTooltip() {
 void PlayerComponent::SetShowReRollButtonForExp() {
   if (!PowerupLayer) return;
   PowerupLayer->ReRollUIActive =
-      HasVariant(ExperimentNames::PARCHISI_RE_ROLL) && GameController::Instance().IsReRollEnabled && !IsPrivate();
+      Variant(ExperimentNames::PARCHISI_RE_ROLL) > 1 && GameController::Instance().IsReRollEnabled && !IsPrivate();
   Show(PowerupLayer, PowerupLayer->ReRollUIActive);
 }
 
 void PlayerComponent::CheckAndShowPowerUpsButtonForExp() {
-  SetNewPowerUpLayerState(HasVariant(ExperimentNames::PARCHISI_POWERUPS) &&
+  SetNewPowerUpLayerState(Variant(ExperimentNames::PARCHISI_POWERUPS) > 1 &&
                           GameController::Instance().IsReRollEnabled && !IsPrivate());
 }
 

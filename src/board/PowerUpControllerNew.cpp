@@ -9,7 +9,6 @@
 #include "engine/Template.h"
 #include "engine/Toggle.h"
 #include "foundation/Constants.h"
-#include "foundation/Questions.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
@@ -78,7 +77,7 @@ void PowerUpControllerNew::SetButton(bool isInteractable) {
 // ---- Choosing
 
 void PowerUpControllerNew::ResetPowerUpSelection(bool hideTooltip, bool resetToggleSelection) {
-  if (Ask().variant(ExperimentNames::PARCHISI_POWERUPS) < 1) return;
+  if (Variant(ExperimentNames::PARCHISI_POWERUPS) < 1) return;
   selectedPowerUpId_ = "0";
   if (!toggleGroup) return;
   if (resetToggleSelection) toggleGroup->TurnAllOff();

@@ -30,10 +30,7 @@ void CountLine(const char* counter, const char* kingdom, const std::string& phyl
 }
 
 // The experiment replaces blocking by muting.
-bool BlocksPlayers() {
-  return ExperimentController::Instance().GetVariantForExperiment(
-             ExperimentController::ExperimentNames::DARU_CHAT_MUTE) < 2;
-}
+bool BlocksPlayers() { return Variant(ExperimentController::ExperimentNames::DARU_CHAT_MUTE) < 2; }
 
 void SwitchBlock(const std::string& pid) {
   CountLine("chat", "blockConfirmed", pid, true);

@@ -11,8 +11,7 @@ void MuteComponent::initializeMuteLayer(int index, bool isOffline) {
   constexpr int kAtSeats = 2;
   index_ = index;
   const bool isShown = !isOffline && !Pid().empty() && index != TheGame().MyIndex() &&
-                       ExperimentController::Instance().GetVariantForExperiment(
-                           ExperimentController::ExperimentNames::DARU_CHAT_MUTE) == kAtSeats;
+                       Variant(ExperimentController::ExperimentNames::DARU_CHAT_MUTE) == kAtSeats;
   MuteUnmuteParentLayer->SetActive(isShown);
   if (isShown) setMuteLayer();
 }

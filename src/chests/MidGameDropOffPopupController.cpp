@@ -19,8 +19,7 @@ template void AbstractController<MidGameDropOffPopupController>::Make();
 namespace {
 
 bool IsOffered() {
-  const int variant =
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::MID_GAME_DROPOFF_REWARD);
+  const int variant = Variant(ExperimentNames::MID_GAME_DROPOFF_REWARD);
   return variant >= 2 && SceneController::Instance().lastScene() == SceneController::GAME_SCENE_NAME &&
          GameController::Instance().DidPlayerQuitGame() && !TheUser().HasSeenMidGameDropOffReward;
 }

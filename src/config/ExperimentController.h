@@ -67,7 +67,6 @@ struct ExperimentController::ExperimentNames {
   static constexpr const char* PARCHISI_SPANISH_MODE = "pawnmere_spanish_mode";
 };
 
-// Newer ones.
 namespace ExperimentNames {
 inline constexpr const char* DARU_2v2_START_POPUP = "daru_2v2_start_popup";
 inline constexpr const char* DARU_2v2_BUTTON = "daru_2v2_button";
@@ -126,5 +125,10 @@ inline constexpr const char* PARCHISI_QUICK_FTUE_GAME = "pawnmere_quick_ftue_gam
 inline constexpr const char* PARCHISI_CURATED_ADS_CONSENT = "pawnmere_curated_ads_consent";
 inline constexpr const char* PARCHISI_RANK_DROP_PN = "pawnmere_rank_drop_pn";
 inline constexpr const char* PARCHISI_LAND_ON_MAX_BUCKET = "pawnmere_land_on_max_bucket";
+inline constexpr const char* PARCHISI_DICE_SUM_GAME = "pawnmere_dice_sum_game";
+inline constexpr const char* PARCHISI_FTUE_CLICK_TEST = "pawnmere_ftue_click_test";
+inline constexpr const char* DARU_CUSTOM_PROFILE = "daru_custom_profile";
+inline constexpr const char* DARU_STORE_TAGS = "daru_store_tags";
+inline constexpr const char* DARU_DISCOUNT_MENTIONS = "daru_discount_mentions";
 }  // namespace ExperimentNames
 inline int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }

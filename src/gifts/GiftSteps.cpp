@@ -116,9 +116,8 @@ ActionPtr ActionResetGifts::Create() {
 
 ActionPtr ActionEnableGift::Create(bool enable) {
   return AtOnce("ActionEnableGift", [enable](ComponentHolder& game) {
-    const ExperimentController& experiments = ExperimentController::Instance();
-    if (experiments.GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_GIFTS) < 2 ||
-        !GameController::Instance().Game() || TheGame().IsOfflineGame)
+    if (Variant(ExperimentController::ExperimentNames::DARU_GIFTS) < 2 || !GameController::Instance().Game() ||
+        TheGame().IsOfflineGame)
       return;
     ForSeats(game, [enable](PlayerComponent& seat, int index) {
       const GamePlayer* player = TheGame().GetPlayerByIndex(index);

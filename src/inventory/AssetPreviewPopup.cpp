@@ -102,8 +102,7 @@ std::string AssetPreviewPopup::Description() const {
 }
 
 void AssetPreviewPopup::ShowRarity() {
-  const bool isOn =
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::CHEST_FRAGMENT_GRANT_V1) > 1;
+  const bool isOn = Variant(ExperimentNames::CHEST_FRAGMENT_GRANT_V1) > 1;
   const Rarity* found = isOn ? Rarity::Find(Inventory().GetPurchaseInfo(viewName_, type_).rarity) : nullptr;
   rarity->entity().Parent()->SetActive(found != nullptr);
   if (!found) return;

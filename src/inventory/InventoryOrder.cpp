@@ -104,10 +104,7 @@ InventoryCardState InventoryController::GetBoardCardState(const std::string& vie
 
 // ---- Their order
 
-bool InventoryController::HasBoards() {
-  return ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_BOARD) >
-         1;
-}
+bool InventoryController::HasBoards() { return Variant(ExperimentController::ExperimentNames::DARU_BOARD) > 1; }
 
 void InventoryController::RearrangeOrders() {
   if (Inventory.empty()) return;  // not told yet

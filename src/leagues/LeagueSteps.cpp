@@ -1,7 +1,6 @@
 #include "leagues/LeagueSteps.h"
 
 #include "config/ExperimentController.h"
-#include "foundation/Questions.h"
 #include "leagues/LeagueController.h"
 #include "leagues/LeagueInfoPopup.h"
 #include "leagues/LeagueResultPopup.h"
@@ -15,7 +14,7 @@ namespace {
 template <class F>
 ActionPtr ForMembers(const char* name, F show) {
   return AtOnce(name, [show] {
-    if (Ask().variant(ExperimentNames::PARCHISI_LEAGUES) > 1) show();
+    if (Variant(ExperimentNames::PARCHISI_LEAGUES) > 1) show();
   });
 }
 

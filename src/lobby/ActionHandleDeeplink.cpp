@@ -2,9 +2,9 @@
 
 #include "actions/ActionController.h"
 #include "ads/AdsMilestoneController.h"
+#include "config/ExperimentController.h"
 #include "engine/Entity.h"
 #include "foundation/KeyTables.h"
-#include "foundation/Questions.h"
 #include "inventory/InventorySteps.h"
 #include "lobby/InviteLobbyButton.h"
 #include "lobby/LobbyChests.h"
@@ -81,7 +81,7 @@ constexpr Row kActions[] = {
     {"friends", [](const Place& at) { at.lobby.Footer->OnFriendsClicked(); }},
     {"jackpot",
      [](const Place& at) {
-       if (Ask().variant("pawnmere_dice_sum_game") > 1) at.lobby.Footer->OnJackpotclicked();
+       if (Variant(ExperimentNames::PARCHISI_DICE_SUM_GAME) > 1) at.lobby.Footer->OnJackpotclicked();
      }},
     {"diceland",
      [](const Place& at) {

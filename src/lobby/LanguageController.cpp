@@ -67,8 +67,7 @@ std::vector<Languages> LanguageController::GetLanguagesOrder(bool byCountry) con
 }
 
 void LanguageController::SetDefaultLanguage() {
-  const int variant =
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LANG_SELECTION);
+  const int variant = Variant(ExperimentNames::PARCHISI_LANG_SELECTION);
   if (variant < 2) return;
   const Languages first = GetLanguagesOrder().front();
   LanguageManager::Instance().ChangeLanguage(first, true);

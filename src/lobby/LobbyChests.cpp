@@ -13,8 +13,7 @@ namespace {
 
 // One that was seen stays in force when the player's document no longer names it.
 int ChestVariant() {
-  const int variant =
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::CHEST_FRAGMENT_GRANT_V1);
+  const int variant = Variant(ExperimentNames::CHEST_FRAGMENT_GRANT_V1);
   if (variant == 0) return DaruCache::CurrentChestExperimentVariant();
   if (variant != DaruCache::CurrentChestExperimentVariant()) DaruCache::SetCurrentChestExperimentVariant(variant);
   return variant;

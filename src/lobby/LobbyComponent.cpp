@@ -148,8 +148,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   Features->CheckAndShowInviteButton();
   Features->CheckAndShowLobbyVideobanner();
   Features->CheckAndSetRuvurarAredeLobbyButton();
-  const auto variant = [](const char* name) { return ExperimentController::Instance().GetVariantForExperiment(name); };
-  if (variant(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) > 1) Ads->CheckAndShowInterstitialAds();
+  if (Variant(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) > 1) Ads->CheckAndShowInterstitialAds();
   Events->AddLobbyEventBtn();
   Events->AddLobbyMiniEventBtn();
   Events->AddDiceLandButton();

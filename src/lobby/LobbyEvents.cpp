@@ -6,7 +6,6 @@
 #include "engine/Image.h"
 #include "engine/Layout.h"
 #include "foundation/DaruCache.h"
-#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "inventory/ItemPicture.h"
 #include "leagues/LeaderboardController.h"
@@ -275,7 +274,7 @@ engine::Routine LobbyEvents::AddDiceLand() {
 // ---- Their neighbours
 
 void LobbyEvents::RefreshLeagueButtonUI() {
-  const bool isOn = Ask().variant(ExperimentNames::PARCHISI_LEAGUES) > 1 &&
+  const bool isOn = Variant(ExperimentNames::PARCHISI_LEAGUES) > 1 &&
                     LobbyFtueController::Instance().canShowFeatureIcon(PawnmereFeature::LEAGUES);
   leagueButton_->entity().SetActive(isOn);
   LeaderboardButton->entity().SetActive(isOn && LeaderboardController::Instance().IsEligibleToShowLeaderboardUI());

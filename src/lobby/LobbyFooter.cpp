@@ -1,12 +1,12 @@
 #include "lobby/LobbyFooter.h"
 
 #include "chests/ChestController.h"
+#include "config/ExperimentController.h"
 #include "engine/Animator.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
-#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
 #include "inventory/InventoryPopup.h"
@@ -123,7 +123,7 @@ void LobbyFooter::EnableDiceLandButton(bool enable) {
   const bool isLocked = enable && !DiceLandController::Instance().IsLevelEligible();
   LockDiceLand(isLocked);
   Telemetry::Count({"button_state", 1, "show", "diceland", isLocked ? "locked" : "unlocked"});
-  const bool hasJackpot = Ask().variant("pawnmere_dice_sum_game") > 1;
+  const bool hasJackpot = Variant(ExperimentNames::PARCHISI_DICE_SUM_GAME) > 1;
   ShowGame(enable ? DiceLand : hasJackpot ? Jackpot : ComingSoon);
 }
 

@@ -25,7 +25,7 @@ bool HasChests() { return TheUser().GetChestSlotAt("1") && TheUser().GetChestSlo
 
 // ---- The question
 
-bool LobbyGift::IsSurveyOn() const { return Variant("pawnmere_ftue_click_test") > 1; }
+bool LobbyGift::IsSurveyOn() const { return Variant(ExperimentNames::PARCHISI_FTUE_CLICK_TEST) > 1; }
 
 void LobbyGift::ShowFTUEClickTestPopup() {
   // Half of the players see the answers the other way round.

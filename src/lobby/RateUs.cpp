@@ -45,8 +45,7 @@ void RateUs::Rating(int stars) {
   RatingSubmitButton->SetInteractable(stars > 0);
   joy_->SetActive(stars > 0);
   for (std::size_t i = 0; i < Stars.size(); ++i) Stars[i]->SetActive(static_cast<int>(i) < stars);
-  const bool hasFaces =
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::DARU_RATEUS_EMOJI) < 2;
+  const bool hasFaces = Variant(ExperimentNames::DARU_RATEUS_EMOJI) < 2;
   const std::size_t face = hasFaces && stars > 0 ? stars - 1 : RateUsEmoji.size() / 2;
   for (std::size_t i = 0; i < RateUsEmoji.size(); ++i) RateUsEmoji[i]->SetActive(i == face);
   if (stars > 0) DaruCache::SetUserRating(stars);

@@ -65,8 +65,7 @@ void RulesInfoPopUp::ShowRules(RuleType rule) {
 
 void RulesInfoPopUp::Move(int by) {
   CountArrow("rules_popup");
-  const bool hasSpanish = ExperimentController::Instance().GetVariantForExperiment(
-                              ExperimentController::ExperimentNames::PARCHISI_SPANISH_MODE) >= 2;
+  const bool hasSpanish = Variant(ExperimentController::ExperimentNames::PARCHISI_SPANISH_MODE) >= 2;
   const Page* page = std::ranges::find(kPages, ruleType_, &Page::rule);
   if (page == std::end(kPages)) return;
   page += by;

@@ -174,8 +174,7 @@ void SettingPopup::ShowRateUsPopup() {
   Telemetry::Count({"button", 1, HasRated() ? "settings_feedback" : "settings_rateus"});
   if (HasRated())
     PopupController::Instance().ShowPopup(POPUPS.FEEDBACK_POPUP);
-  else if (ExperimentController::Instance().GetVariantForExperiment(
-               ExperimentController::ExperimentNames::DARU_RATEUS_POPUP) < 2)
+  else if (Variant(ExperimentController::ExperimentNames::DARU_RATEUS_POPUP) < 2)
     Run(ActionShowOldRateUsPopup::Create());
   else
     PopupController::Instance().ShowPopup<RateUs>(POPUPS.RATE_US_POPUP,

@@ -3,10 +3,10 @@
 #include "actions/ActionController.h"
 #include "challenges/TaskProgress.h"
 #include "config/AssetController.h"
+#include "config/ExperimentController.h"
 #include "foundation/Clock.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
-#include "foundation/Questions.h"
 #include "localisation/LanguageManager.h"
 #include "minievents/MiniEventSteps.h"
 #include "notices/NotificationHelper.h"
@@ -24,8 +24,8 @@ void MiniEventController::Initialize() {
 }
 
 bool MiniEventController::IsFeatureEligible() const {
-  return Ask().variant("pawnmere_mini_events") >= 1 && UserController::GetCurrentUser() &&
-         TheUser().Level() >= TheUser().miniEventsMinLevel;
+  return Variant(ExperimentController::ExperimentNames::PARCHISI_MINI_EVENTS) >= 1 &&
+         UserController::GetCurrentUser() && TheUser().Level() >= TheUser().miniEventsMinLevel;
 }
 
 // ---- What the server tells

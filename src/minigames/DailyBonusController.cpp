@@ -81,8 +81,7 @@ std::int64_t DailyBonusController::TimeToBonus() const {
 }
 
 bool DailyBonusController::IsEligibleForProgressiveBonus() const {
-  const int variant = ExperimentController::Instance().GetVariantForExperiment(
-      ExperimentController::ExperimentNames::DARU_PROGRESSIVE_DAILY_BONUS);
+  const int variant = Variant(ExperimentController::ExperimentNames::DARU_PROGRESSIVE_DAILY_BONUS);
   return variant > 1 && !days_.RewardData.empty() && (days_.CurrentDay >= 1 || !eligibleForBonus_);
 }
 
@@ -131,7 +130,7 @@ Balance DailyBonusController::Collect() {
 
 void DailyBonusController::ShowLoginRewardPopUp() {
   const auto& gift = TheUser().login_reward_data;
-  const int variant = ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LOGIN_REWARD);
+  const int variant = Variant(ExperimentNames::PARCHISI_LOGIN_REWARD);
   if (variant <= 1 || gift.empty() || std::exchange(loginRewardPopUpShown_, true)) return;
   Run(OpenPopup<GenericImagePopup>("ShowLoginReward", POPUPS.GENERIC_IMAGE_POPUP, [this](GenericImagePopup& popup) {
     popup.OnPrimaryClicked.Clear();

@@ -186,8 +186,7 @@ void DailybonusPopup::OnPopupDisable() {
 }
 
 void DailybonusPopup::ShowReward() {
-  const int variant = ExperimentController::Instance().GetVariantForExperiment(
-      ExperimentController::ExperimentNames::DARU_DAILY_BONUS_ADS_GRANT);
+  const int variant = Variant(ExperimentController::ExperimentNames::DARU_DAILY_BONUS_ADS_GRANT);
   const bool isSecond = variant == 2 || variant == 4;
   DailyBonusBtnLayer->SetActive(!isSecond);
   DailyBonus2BtnLayer->SetActive(isSecond);
@@ -342,8 +341,7 @@ void DailyBonusProgressive::OnCollected() {
 // ---- What it is about
 
 void DailyBonusHelpPopup::OnPopupEnable() {
-  const bool isSecond = ExperimentController::Instance().GetVariantForExperiment(
-                            ExperimentController::ExperimentNames::DARU_PROGRESSIVE_DAILY_BONUS) == 2;
+  const bool isSecond = Variant(ExperimentController::ExperimentNames::DARU_PROGRESSIVE_DAILY_BONUS) == 2;
   Write(*FirstLine, isSecond ? "PB_LOGIN_TOKEN" : "PB_LOGIN_TOKEN_01");
   Write(*LastLine, isSecond ? "PB_PROGRESS_TOKEN" : "PB_PROGRESS_TOKEN_01");
   Telemetry::Count({"popup", 1, "DailyBonusInfo", "show"});

@@ -3,10 +3,10 @@
 #include <charconv>
 
 #include "challenges/TaskProgressionController.h"
+#include "config/ExperimentController.h"
 #include "engine/Analytics.h"
 #include "engine/Formula.h"
 #include "foundation/DaruCache.h"
-#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "player/PostUser.h"
 #include "player/Receipts.h"
@@ -49,7 +49,7 @@ void DiceJackpotController::OnUserGetResponse(const UserGetResponseData& user) {
 // ---- Bets
 
 std::int64_t DiceJackpotController::GetDefaultBet() const {
-  if (Ask().variant("daru_dicejackpot_bucketing") < 2) return kMinBet;
+  if (Variant(ExperimentNames::DARU_DICEJACKPOT_BUCKETING) < 2) return kMinBet;
   const std::string text = DaruCache::DiceJackpotCacheBet();
   std::int64_t last = kMinBet;
   std::from_chars(text.data(), text.data() + text.size(), last);

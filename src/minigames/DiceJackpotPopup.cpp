@@ -1,11 +1,11 @@
 #include "minigames/DiceJackpotPopup.h"
 
 #include "actions/ActionController.h"
+#include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "foundation/DaruCache.h"
-#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
 #include "player/Receipts.h"
@@ -26,7 +26,7 @@ namespace {
 constexpr std::int64_t kMinBet = DiceJackpotController::kMinBet, kMaxBet = DiceJackpotController::kMaxBet;
 
 DiceJackpotController& Jackpot() { return DiceJackpotController::Instance(); }
-int TimesForSeven() { return Ask().variant("daru_dice_sum_game") == 2 ? 4 : 3; }
+int TimesForSeven() { return Variant(ExperimentController::ExperimentNames::DARU_DICE_SUM_GAME) == 2 ? 4 : 3; }
 JackpotBet CardOf(int sum) {
   return sum < 7 ? JackpotBet::LESS_THAN_7 : sum == 7 ? JackpotBet::EQUAL_TO_7 : JackpotBet::GREATER_THAN_7;
 }
@@ -138,7 +138,7 @@ void DiceJackpotPopup::StopBetChange(int direction) {
 }
 
 void DiceJackpotPopup::CheckAndShowCashInfo() {
-  if (DaruCache::IsJackpotFirstTimeCash() || Ask().variant("daru_dicejackpot_cash") <= 2) return;
+  if (DaruCache::IsJackpotFirstTimeCash() || Variant(ExperimentNames::DARU_DICEJACKPOT_CASH) <= 2) return;
   Cancel("info");
   After("info", 0.5, [] {
     DaruCache::SetIsJackpotFirstTimeCash(true);
@@ -198,7 +198,8 @@ void DiceJackpotPopup::OnDiceRollClick() {
   Every("lights", 0, kLights, [this] { lights_->SetActive(!lights_->IsActive()); });
   After("silence", kSilence, [this] { EndLastRollStateAndKickUser(); });
   isCashLastTurn = Jackpot().isJackpotCashTurn;
-  if (Ask().variant("daru_dicejackpot_bucketing") > 1) DaruCache::SetDiceJackpotCacheBet(fmt::format("{}", bet_));
+  if (Variant(ExperimentNames::DARU_DICEJACKPOT_BUCKETING) > 1)
+    DaruCache::SetDiceJackpotCacheBet(fmt::format("{}", bet_));
   Jackpot().OnDiceRollClicked(bet_, chosen_);
 }
 

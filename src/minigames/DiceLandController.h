@@ -4,10 +4,10 @@
 
 #include <optional>
 
+#include "config/ExperimentController.h"
 #include "config/ThemeRecords.h"
 #include "engine/Routine.h"
 #include "foundation/AbstractController.h"
-#include "foundation/Questions.h"
 #include "minigames/DiceLandRecords.h"
 
 struct RewardChestResponse;
@@ -17,7 +17,7 @@ struct ResponsePayload;
 class DiceLandController : public AbstractController<DiceLandController> {
  public:
   // ---- Who takes part
-  bool IsEligibleForDiceLand() const { return Ask().variant("pawnmere_collectible_progression_p2") > 1; }
+  bool IsEligibleForDiceLand() const { return Variant(ExperimentNames::PARCHISI_DICE_LAND_M2) > 1; }
   bool IsLevelEligible() const;
   bool CanShowDiceLandButton() const { return IsEligibleForDiceLand(); }
   bool CanShowFtue() const { return IsEligibleForDiceLand() && IsLevelEligible(); }

@@ -2,9 +2,9 @@
 
 #include "actions/ActionController.h"
 #include "challenges/TaskProgressionController.h"
+#include "config/ExperimentController.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
-#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "minigames/HatTrickSteps.h"
 #include "notices/NotificationHelper.h"
@@ -19,7 +19,7 @@ Loot LootOf(const HatTrickReward& reward) {
   return {kKeys[static_cast<int>(reward.type)], std::max(0, reward.value)};
 }
 
-bool HatTrickController::isEligibleForFeature() const { return Ask().variant("pawnmere_hat_trick") > 1; }
+bool HatTrickController::isEligibleForFeature() const { return Variant(ExperimentNames::PARCHISI_HAT_TRICK) > 1; }
 
 // ---- Time
 

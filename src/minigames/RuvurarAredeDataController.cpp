@@ -1,9 +1,9 @@
 #include "minigames/RuvurarAredeDataController.h"
 
 #include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
 #include "foundation/Clock.h"
 #include "foundation/Numbers.h"
-#include "foundation/Questions.h"
 #include "minigames/ScratchCardReplies.h"
 
 template void AbstractController<RuvurarAredeDataController>::Make();
@@ -24,7 +24,9 @@ void AddTo(std::vector<Reward>& pot, const Reward& reward) {
 
 }  // namespace
 
-bool RuvurarAredeDataController::IsEligible() const { return Ask().variant("pawnmere_scratch_mania") > 1; }
+bool RuvurarAredeDataController::IsEligible() const {
+  return Variant(ExperimentController::ExperimentNames::PARCHISI_SCRATCH_MANIA) > 1;
+}
 
 std::int64_t RuvurarAredeDataController::TimeLeftForFreePlay() const {
   return std::max<std::int64_t>(0, run_.nextPlayableTimeStamp - Utils::MillisecondsNow());
@@ -76,7 +78,7 @@ void RuvurarAredeDataController::EndRun(const RuvurarAredeRewardsCollectionDto& 
 }
 
 void RuvurarAredeDataController::TakeBoughtRun(std::int64_t nextPlayableTimeStamp) {
-  if (Ask().variant("pawnmere_scratch_mania_level_reset") == 2) run_.currentLevel = 1;
+  if (Variant(ExperimentController::ExperimentNames::PARCHISI_SCRATCH_MANIA_LEVEL_RESET) == 2) run_.currentLevel = 1;
   run_.nextPlayableTimeStamp = nextPlayableTimeStamp;
   run_.isAPaidUser = true;
   OnRunBought.Raise();

@@ -1,10 +1,10 @@
 #include "minigames/RuvurarAredePopup.h"
 
 #include "actions/ActionController.h"
+#include "config/ExperimentController.h"
 #include "engine/Label.h"
 #include "foundation/Clock.h"
 #include "foundation/Feedback.h"
-#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
@@ -115,7 +115,7 @@ void RuvurarAredePopupComponent::CheckAndEnableRequiredLayer() {
   clock_->SetActive(!isLocked && !canPlay);
   purchase_->SetActive(!isLocked && !canPlay);
   play_->SetActive(!isLocked && canPlay);
-  currentLevel_->SetActive(Ask().variant("pawnmere_scratch_mania_level_reset") != 2);
+  currentLevel_->SetActive(Variant(ExperimentController::ExperimentNames::PARCHISI_SCRATCH_MANIA_LEVEL_RESET) != 2);
   current_->UpdateLevel(ScratchCards().Run().currentLevel);
   jackpot_->UpdateLevel(next);
   following_->UpdateLevel(ScratchCards().GetNextJackpotLevel(next));

@@ -35,10 +35,7 @@ void PawnSelect::OnPawnSelect() {
 
 // ---- The rules
 
-bool IsSpanishOffered() {
-  constexpr const char* kSpanish = ExperimentController::ExperimentNames::PARCHISI_SPANISH_MODE;
-  return ExperimentController::Instance().GetVariantForExperiment(kSpanish) > 1;
-}
+bool IsSpanishOffered() { return Variant(ExperimentController::ExperimentNames::PARCHISI_SPANISH_MODE) > 1; }
 
 void SpanishModeSelector::setSpanishModeSelected(bool isSpanishSelected) {
   Spanish->SetIsOnWithoutNotify(isSpanishSelected);

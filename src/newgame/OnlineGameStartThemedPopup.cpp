@@ -85,8 +85,7 @@ engine::Routine OnlineGameStartThemedPopup::FillCards() {
     const UserModel* user = UserController::GetCurrentUser();
     if (user && user->Coins >= bets.BetAmount[i]) maxEligibleBetIndex_ = static_cast<int>(i);
   }
-  if (ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LAND_ON_MAX_BUCKET) <= 1)
-    maxEligibleBetIndex_ = 0;
+  if (Variant(ExperimentNames::PARCHISI_LAND_ON_MAX_BUCKET) <= 1) maxEligibleBetIndex_ = 0;
   isInitialized_ = true;
 }
 

@@ -26,9 +26,7 @@
 
 namespace {
 
-bool IsVideoUsual() {
-  return ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_VIDEO_CHAT_AWARENESS) == 2;
-}
+bool IsVideoUsual() { return Variant(ExperimentNames::PARCHISI_VIDEO_CHAT_AWARENESS) == 2; }
 
 }  // namespace
 
@@ -39,9 +37,6 @@ void ShowRules(RuleType ruleType, bool isTeamGame) {
                                                     [=](IRulesView& rules) { rules.ShowRules(ruleType); });
 }
 
-int StartPopup::Variant(const char* experiment) {
-  return ExperimentController::Instance().GetVariantForExperiment(experiment);
-}
 void StartPopup::Click(const char* sound) { PlaySound(sound); }
 
 void StartPopup::OnCreate() {

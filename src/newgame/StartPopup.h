@@ -61,7 +61,6 @@ class StartPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   void ChooseDefaultBet();
   std::string ModeName() const;  // "parcheesi_2v2"
   void CountRules(std::string_view about) const;
-  static int Variant(const char* experiment);
   static void Click(const char* sound);
 
   engine::Ref<engine::Label> BetTxt, winBetTxt;

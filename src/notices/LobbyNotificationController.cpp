@@ -2,8 +2,8 @@
 
 #include <algorithm>
 
+#include "config/ExperimentController.h"
 #include "engine/Json.h"
-#include "foundation/Questions.h"
 #include "tutorials/LobbyFtueController.h"
 
 template void AbstractController<LobbyNotificationController>::Make();
@@ -32,7 +32,7 @@ void LobbyNotificationController::Reset() {
 }
 
 void LobbyNotificationController::OnExperimentUpdated() {
-  IsUserEligibleForGreenNotif = Ask().variant("pawnmere_lobby_green_notifications") > 1;
+  IsUserEligibleForGreenNotif = Variant(ExperimentController::ExperimentNames::PARCHISI_LOBBY_GREEN_NOTIFICATIONS) > 1;
   if (IsUserEligibleForGreenNotif) return;
   for (const Features& all : {Of(true).shown, Of(true).heldBack})
     for (PawnmereFeature feature : all) m_OnFeatureConvertedToRed(feature);

@@ -249,7 +249,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   PiggyController::Instance().SetPiggyResetTimer(receipt.piggy_reset_timer, receipt.piggy_timer_level);
   PromoController::Instance().OnReceiptGerRespnse(receipt);
   ShouldShowReferralPopup |= receipt.shouldShowReferralPopup;
-  if (ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) <= 1)
+  if (Variant(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) <= 1)
     Run(ActionShowInterstitialAndReviewPopupOnLobbyLoad::Create(receipt.shouldShowRatingPopup,
                                                                 receipt.dontShowInterstitial));
   AdsController::Instance().OnReceiptGetResponse(receipt);

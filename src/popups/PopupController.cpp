@@ -3,11 +3,11 @@
 #include <bit>
 
 #include "chests/ChestController.h"
+#include "config/ExperimentController.h"
 #include "engine/Canvas.h"
 #include "engine/Service.h"
 #include "engine/Template.h"
 #include "foundation/Clock.h"
-#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "popups/PopupBase.h"
 #include "popups/PopupPool.h"
@@ -97,7 +97,8 @@ Popup PopupController::GetPopupInstance(int id) {
 }
 
 int PopupController::GetStarterPackPopupHash() const {
-  return Ask().variant("pawnmere_starter_pack_v5") < 2 ? POPUPS.STARTERPACK_POPUP : POPUPS.STARTERPACK_POPUP_V2;
+  return Variant(ExperimentNames::PARCHISI_STARTER_PACK_V5) < 2 ? POPUPS.STARTERPACK_POPUP
+                                                                : POPUPS.STARTERPACK_POPUP_V2;
 }
 
 // Told at the end of the frame; of several in a frame the last one counts.

@@ -110,7 +110,7 @@ void EditProfilePopup::PopulateAvatartMenu() {
     const Card own = AddCard(kOfNetwork, snuid);
     own->Tap->click.Add(this, [this, own] { Choose(own); });
   }
-  const bool hasFilms = ExperimentController::Instance().GetVariantForExperiment("daru_custom_profile") > 1;
+  const bool hasFilms = Variant(ExperimentNames::DARU_CUSTOM_PROFILE) > 1;
   for (const AvatarData& avatar : ConfigurationController::Instance().AvatarConfiguration().AvatarData) {
     const Card card = AddCard(avatar.avatarId, "");
     auto needsFilm = [avatar] { return avatar.fromAd && TheUser().CheckCustomProfileTimerExpired(avatar.avatarId); };

@@ -36,10 +36,7 @@ namespace {
 
 // What the experiment makes of blocking.
 constexpr int kBlockMutes = 2, kOwnMuteButtons = 3;
-int MuteVariant() {
-  return ExperimentController::Instance().GetVariantForExperiment(
-      ExperimentController::ExperimentNames::DARU_CHAT_MUTE);
-}
+int MuteVariant() { return Variant(ExperimentController::ExperimentNames::DARU_CHAT_MUTE); }
 
 const PlayerLevelsConfig& Levels() { return ConfigurationController::Instance().LevelConfiguration(); }
 bool IsInGame() { return SceneController::Instance().IsInGame(); }
@@ -258,7 +255,7 @@ void PlayerProfile::SetShareButton(bool enable) { Show(ProfileShareButton, enabl
 
 void PlayerProfile::UpdateProfileNotifBadge() {
   const UserModel* user = UserController::GetCurrentUser();
-  const bool isOn = user && ExperimentController::Instance().GetVariantForExperiment("daru_custom_profile") >= 2;
+  const bool isOn = user && Variant(ExperimentNames::DARU_CUSTOM_PROFILE) >= 2;
   const bool isOver =
       isOn && DaruCache::ShouldCheckProfileAdExpiry() && CheckProfileAdExpiry() && user->sn_avatar_id == -1;
   Show(ProfileNotifBadge, isOver || (isOn && !DaruCache::CustomProfileNotifSeen() && user->GamesPLayed >= 1));

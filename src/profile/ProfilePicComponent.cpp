@@ -43,9 +43,7 @@ void Show(const engine::Ref<T>& part, bool shown) {
     part->entity().SetActive(shown);
 }
 
-bool HasLeagues() {
-  return ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_LEAGUES) > 1;
-}
+bool HasLeagues() { return Variant(ExperimentNames::PARCHISI_LEAGUES) > 1; }
 
 engine::Routine ShowAtFrameEnd(engine::Ref<engine::Entity> part) {
   co_await engine::EndOfFrame();

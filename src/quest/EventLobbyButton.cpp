@@ -12,8 +12,7 @@ void EventLobbyButton::OnEnable() {
   constexpr int kGlows = 3;
   EventButton::OnEnable();
   glow_->MoveToFirst();
-  glow_->SetActive(ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::DARU_EVENT_UNLOCK) ==
-                   kGlows);
+  glow_->SetActive(Variant(ExperimentNames::DARU_EVENT_UNLOCK) == kGlows);
 }
 
 void EventLobbyButton::Tick() {

@@ -39,8 +39,7 @@ ActionPtr ActionShowQuestPopup::Create() {
     if (!island || !QuestController::Instance().GetEventData()) return;
     island->SlideIn();
     constexpr int kByItself = 2;
-    if (ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::DARU_EVENT_UNLOCK) == kByItself)
-      island->AutoEventunlock();
+    if (Variant(ExperimentNames::DARU_EVENT_UNLOCK) == kByItself) island->AutoEventunlock();
   });
 }
 

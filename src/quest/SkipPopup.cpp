@@ -109,7 +109,7 @@ void SkipPopup::OnSkipClicked() {
   if (UserController::Instance().IsInsufficientCurrency(currency, static_cast<double>(price))) {
     ClosePopup();
     if (IsDay()) Count("popup", "out_of_currency_popup", "unlock_now");
-    if (!isCash || ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::INSUFFICIENT_POPUP) > 1)
+    if (!isCash || Variant(ExperimentNames::INSUFFICIENT_POPUP) > 1)
       return Run(ActionShowInsufficientFundsPopup::Create(currency, price, !isCash));
     return Run(ActionShowSkipPopup::Create(SkipPopupType::INSUFFICIENT_CASH, eventId_, mileStoneId_, taskId_, price,
                                            QuestWalletType::CASH));

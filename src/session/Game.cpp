@@ -188,8 +188,7 @@ bool Game::IsAnyPlayerWithRewardDice() const {
 // Without a receiver it is for all.
 void Game::PlayGiftAnimation(const std::string& giftId, const std::string& fromUserId,
                              const std::string& toUserId) const {
-  if (ExperimentController::Instance().GetVariantForExperiment(ExperimentController::ExperimentNames::DARU_GIFTS) <= 1)
-    return;
+  if (Variant(ExperimentController::ExperimentNames::DARU_GIFTS) <= 1) return;
   if (!toUserId.empty()) return Run(ActionAnimateGift::Create(giftId, fromUserId, toUserId));
   for (const PlayerPtr& one : seatedPlayers_)
     if (one->Pid != fromUserId) Run(ActionAnimateGift::Create(giftId, fromUserId, one->Pid));

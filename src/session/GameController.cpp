@@ -1,7 +1,6 @@
 #include "session/GameController.h"
 
 #include "actions/ActionController.h"
-#include "config/ExperimentController.h"
 #include "rules/LocalGameServer.h"
 
 template void AbstractController<GameController>::Make();
@@ -19,10 +18,6 @@ int SecondsFor(const Game* game, const std::array<int, 4>& times) {
 }  // namespace
 
 void GameController::Queue(const ActionPtr& action) { ActionController::Instance().RunAction(action); }
-
-int GameController::Variant(const char* experiment) {
-  return ExperimentController::Instance().GetVariantForExperiment(experiment);
-}
 
 ::RuleType GameController::RuleType() const {
   if (gameModel_) return gameModel_->RuleType;

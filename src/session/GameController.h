@@ -249,7 +249,6 @@ class GameController : public AbstractController<GameController> {
 
  private:
   static void Queue(const ActionPtr& action);
-  static int Variant(const char* experiment);
 
   // Joining.cpp
   void Join(GameStartValues values, engine::Color sideColor);

@@ -8,7 +8,6 @@
 #include "actions/ResultSteps.h"
 #include "actions/TurnSteps.h"
 #include "config/ExperimentController.h"
-#include "foundation/Questions.h"
 #include "protocol/TurnMessages.h"
 #include "session/GameController.h"
 #include "session/TableQuestions.h"
@@ -30,7 +29,7 @@ void ContinueTutorialAfterMove(int index) {
   using enum ParchisFTUEController::FTUEState;
   ParchisFTUEController& tutorial = ParchisFTUEController::Instance();
   if (tutorial.GetCurrentState() == THIRD_PAWNCLICK_STATE && !tutorial.IsClickedForFTUE &&
-      Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) != 2)
+      Variant(ExperimentNames::PARCHISI_FTUE_M2) != 2)
     tutorial.SetNextFTUEState(DICE_VALUE_TOOLTIP_STATE);
   Run(ActionProcessFtueFlow::Create(index, "processPawnMoveAck"));
 }

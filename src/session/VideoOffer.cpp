@@ -24,7 +24,7 @@ void VideoOffer::Offer(bool isEligible, std::int64_t reward) {
   reward_ = reward;
   isOffered_ = isEligible && reward <= kMostReward &&
                AdsController::Instance().IsRewardedVideoAvailable(AdsController::RewardedPlacements::REGAIN_COINS) &&
-               ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::DARU_RECOVER_COINS_ADS) >= 2 &&
+               Variant(ExperimentNames::DARU_RECOVER_COINS_ADS) >= 2 &&
                !GameController::Instance().IsLightResultScreen();
   Restore();
 }

@@ -107,9 +107,7 @@ void FriendController::SendParchisiFriendRequest(const std::string& pid, Parchis
 
 // ---- On the result of a game
 
-bool FriendController::EligibleForShowAddFriend() {
-  return ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::ADD_FRIEND_RESULT_SCREEN) == 2;
-}
+bool FriendController::EligibleForShowAddFriend() { return Variant(ExperimentNames::ADD_FRIEND_RESULT_SCREEN) == 2; }
 
 bool FriendController::ShowAddFriendNudgeOnResultPopup() {
   return DaruCache::AddFriendToolTipOnResultPopup() < Constants::MAX_ADD_FRIEND_TOOL_TIP_ON_RESULT;

@@ -18,14 +18,6 @@
 
 template void AbstractController<PromoController>::Make();
 
-namespace {
-
-bool HasVariant(const char* experiment) {
-  return ExperimentController::Instance().GetVariantForExperiment(experiment) > 1;
-}
-
-}  // namespace
-
 void PromoController::OnUserGetResponse(const UserGetResponse& reply) {
   if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;
   if (std::exchange(pid_, reply.user.pid) != reply.user.pid) {
@@ -110,10 +102,10 @@ bool PromoController::CanUsePromo(PromotionType type) const {
 }
 
 bool PromoController::IsReferralIncentivesEnabled() const {
-  return HasVariant(ExperimentController::ExperimentNames::PARCHISI_REFERRAL_INCENTIVES);
+  return Variant(ExperimentController::ExperimentNames::PARCHISI_REFERRAL_INCENTIVES) > 1;
 }
 bool PromoController::IsPromoSharingEnabled() const {
-  return HasVariant(ExperimentController::ExperimentNames::PARCHISI_PROMOTE_SHARE);
+  return Variant(ExperimentController::ExperimentNames::PARCHISI_PROMOTE_SHARE) > 1;
 }
 
 void PromoController::SetReferralLinks() {

@@ -13,10 +13,8 @@
 
 namespace {
 
-
 bool IsOn() {
-  const ExperimentController& experiments = ExperimentController::Instance();
-  return experiments.GetVariantForExperiment(ExperimentNames::PARCHISI_AUTO_OPEN_INVITE_BUTTON) >= 2 &&
+  return Variant(ExperimentNames::PARCHISI_AUTO_OPEN_INVITE_BUTTON) >= 2 &&
          PromoController::Instance().IsReferralIncentivesEnabled();
 }
 

@@ -70,7 +70,6 @@ bool IsUnreachable(const ResponseOutcome& reply) {
   return reply.ErrorCode == -1 || reply.ErrorCode == NetworkController::RETURN_CODE_HOST_UNREACHABLE;
 }
 SessionController& LoginSession() { return SessionController::Instance(); }
-int VariantOf(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
 int SinceResume() { return static_cast<int>(ApplicationController::Instance().TimeSinceResume()); }
 
 // ---- What the device remembers
@@ -440,7 +439,7 @@ void LoginController::Take(const UserGetResponse& reply) {
     return LoadLobby();
   }
   DaruCache::SetFtueFlagForRetentionPopups(hasPlayed);
-  DaruCache::SetIsFirstGameOffered(!hasPlayed && VariantOf(ExperimentNames::PARCHISI_FTUE_POPUP) > 1 &&
+  DaruCache::SetIsFirstGameOffered(!hasPlayed && Variant(ExperimentNames::PARCHISI_FTUE_POPUP) > 1 &&
                                    PromoController::Instance().canShowFtueOnLobby());
   if (CheckLanguageIsSelected()) Enter();
 }
@@ -494,7 +493,7 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   TellAge(user.days_since_account_create);
 
   CleverTapUtils::UpdateProfile(
-      {{ExperimentNames::PARCHISI_FTUE_GAME_V2, fmt::format("{}", VariantOf(ExperimentNames::PARCHISI_FTUE_GAME_V2))}});
+      {{ExperimentNames::PARCHISI_FTUE_GAME_V2, fmt::format("{}", Variant(ExperimentNames::PARCHISI_FTUE_GAME_V2))}});
   LobbyNotificationController::Instance().OnExperimentUpdated();
   RuvurarAredeDataController::Instance().FetchRuvurarAredePack();
   if (isWhole) {
@@ -502,7 +501,7 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
     JsonConfigurations& configs = JsonConfigurations::Instance();
     for (JsonConfig one : {JsonConfig::Events, JsonConfig::Piggy, JsonConfig::Leaderboards, JsonConfig::Chests})
       configs.Load(one);
-    if (VariantOf(ExperimentController::ExperimentNames::ACHIEVEMENT) > 1) configs.Load(JsonConfig::Achievements);
+    if (Variant(ExperimentController::ExperimentNames::ACHIEVEMENT) > 1) configs.Load(JsonConfig::Achievements);
     const char* banners = BannerAdsController::Instance().IsEnabledInGame() ? "enabled" : "disabled";
     Telemetry::CountV2({"debug", 1, "banner_ads_enable", banners, banners});
   }
@@ -511,10 +510,10 @@ void LoginController::UpdateValuesOnUserGet(const UserGetResponse& reply) try {
   assets.CheckAndDownloadGiftAssets();
   assets.CheckAndDownloadStoreAssets();
   if (reply.OfflineUser) return;  // it knows no experiments, so what the last login has chosen stays
-  DaruCache::SetUxCamExpOn(VariantOf(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
-  DaruCache::SetBugsnagVariant(VariantOf(ExperimentNames::BUGSNAG_ENABLED));
+  DaruCache::SetUxCamExpOn(Variant(ExperimentNames::PARCHISI_UX_CAM_IOS) == 2);
+  DaruCache::SetBugsnagVariant(Variant(ExperimentNames::BUGSNAG_ENABLED));
   QJLogger::ProcessBugsnag(DaruCache::BugsnagVariant());
-  experiments.SetNewLobbyVarient(VariantOf(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
+  experiments.SetNewLobbyVarient(Variant(ExperimentController::ExperimentNames::DARU_NEW_LOBBY));
   PromoController::Instance().SetReferralLinks();
   users.StartExtendedUserDataGet();
   FacebookManager::Instance().GetFriendsPlayingThisGame();
@@ -533,7 +532,7 @@ void LoginController::TellAge(int days) {
 
 bool LoginController::CheckLanguageIsSelected() {
   if (DaruCache::Language() != 0) return true;
-  if (VariantOf(ExperimentNames::PARCHISI_LANG_SELECTION) <= 2) {
+  if (Variant(ExperimentNames::PARCHISI_LANG_SELECTION) <= 2) {
     LanguageController::Instance().SetDefaultLanguage();
     return true;
   }
@@ -556,7 +555,7 @@ void LoginController::ShowLanguageSelectScreen(int timeout) {
 void LoginController::LoadLobby() {
   SceneController::Instance().loadLobbyScene(false);
   // The lobby will ask him, where the law wants it.
-  if (VariantOf(ExperimentNames::PARCHISI_CURATED_ADS_CONSENT) > 1)
+  if (Variant(ExperimentNames::PARCHISI_CURATED_ADS_CONSENT) > 1)
     ConsentManagementController::Instance().FetchConsent();
 }
 

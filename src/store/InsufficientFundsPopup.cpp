@@ -60,8 +60,7 @@ ActionPtr ActionShowInsufficientFundsPopup::Create(const std::string& currency, 
   return AtOnce("ActionShowInsufficientFundsPopup", [=] {
     const PackConfig* pack = StoreController::Instance().GeRecommendedPackForOOC(triedAmount, currency, -1);
     const bool offersAd = watchAd && !SceneController::Instance().IsInGame();
-    const bool sellsPack =
-        pack && ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::INSUFFICIENT_POPUP) >= 2;
+    const bool sellsPack = pack && Variant(ExperimentNames::INSUFFICIENT_POPUP) >= 2;
     PopupController& popups = PopupController::Instance();
     const int popup = sellsPack ? POPUPS.NEW_INSUFFICIENT_FUNDS_POPUP : POPUPS.INSUFFICIENT_FUNDS_POPUP;
     if (sellsPack)

@@ -14,7 +14,6 @@ template void AbstractController<NoAdsController>::Make();
 
 namespace {
 
-int Variant() { return ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::NO_ADS_PACK_V1); }
 const engine::Json& Config() { return JsonConfigurations::Instance().Get(JsonConfig::NoAds); }
 
 NoAdsPack Read(const engine::Json& data) {
@@ -63,7 +62,7 @@ OrderedMap<std::string, NoAdsPack> NoAdsController::GetOffers() const {
     offers[packId] = Read(pack);
     offers[packId].isGreyed = isGreyed;
   };
-  const int variant = Variant();
+  const int variant = Variant(ExperimentNames::NO_ADS_PACK_V1);
   if (variant < 2 || hasLifeTimePack_) return offers;
   // What he has from another offer stands there, too, as long as it runs.
   if (variant >= 3)
@@ -98,7 +97,7 @@ void NoAdsController::RemovePacks() {
 }
 
 void NoAdsController::CheckAndShowNoAdsPopup() {
-  if (Variant() < 2 || (!promoPopup_ && !reminderPopup_)) return;
+  if (Variant(ExperimentNames::NO_ADS_PACK_V1) < 2 || (!promoPopup_ && !reminderPopup_)) return;
   if (promoPopup_) Telemetry::CountV2({"popup", 1, "no_ads_release", "show"});
   if (reminderPopup_) Telemetry::CountV2({"popup", 1, "no_ads_expiry_reminder", "show"});
   promoPopup_ = false;

@@ -2,6 +2,7 @@
 
 #include "config/AssetController.h"
 #include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Service.h"
@@ -9,7 +10,6 @@
 #include "foundation/ColorButton.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
-#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
 #include "localisation/LanguageManager.h"
@@ -119,7 +119,7 @@ void BuyPopupStarterPackLayer::Init() {
   if (!IsOffered()) return;
   const StorePurchase& store = StorePurchase::Instance();
   const StarterPack& pack = *TheUser().starterPack;
-  const bool hasLocalPrices = Ask().variant("daru_local_currencies") > 1;  // else it is as the server says
+  const bool hasLocalPrices = Variant(ExperimentNames::LOCAL_CURRENCIES) > 1;  // else it is as the server says
   Show({.packageId = pack.pkg_id_,
         .name = "STORE_STARTER_PACK",
         .art = pack.assetBundle_,

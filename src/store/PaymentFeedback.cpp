@@ -168,9 +168,8 @@ void PaymentFeedback::OnPopupDisable() {
 // After a film he may watch one more.
 void PaymentFeedback::RefreshAdsButton() {
   const AdsController& ads = AdsController::Instance();
-  adsButton_->entity().SetActive(
-      balance_->IsActive() && !ads.LastPlacement().empty() &&
-      ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::REWATCH_ADS) >= 2);
+  adsButton_->entity().SetActive(balance_->IsActive() && !ads.LastPlacement().empty() &&
+                                 Variant(ExperimentNames::REWATCH_ADS) >= 2);
   adsButton_->SetInteractable(ads.IsRewardedVideoAvailable(ads.LastPlacement()));
 }
 

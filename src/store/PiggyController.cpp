@@ -26,8 +26,7 @@ struct PiggySettingChangeResponse : ReceiptGetResponse {
 };
 
 bool PiggyController::IsPiggyFeaturePresent() const {
-  return ExperimentController::Instance().GetVariantForExperiment(
-             ExperimentController::ExperimentNames::DARU_PIGGY_BANK) > 1;
+  return Variant(ExperimentController::ExperimentNames::DARU_PIGGY_BANK) > 1;
 }
 
 void PiggyController::Initialize() {

@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
@@ -9,7 +10,6 @@
 #include "foundation/Constants.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
-#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
@@ -44,7 +44,7 @@ bool Begins(const std::string& prefix, const std::string& packId, std::size_t mo
 const char* TagOf(const std::string& packId) {
   const auto& tags = TheUser().storeTagConfig;
   if (!tags) return nullptr;
-  const int variant = Ask().variant("daru_store_tags");
+  const int variant = Variant(ExperimentNames::DARU_STORE_TAGS);
   const auto names = [&](const auto& table, std::size_t moreForCash) {
     const auto tag = table.find(fmt::format("{}", variant));
     return tag != table.end() && (Begins(tag->second.Cash, packId, moreForCash) || Begins(tag->second.Coin, packId, 3));
@@ -148,7 +148,7 @@ void BuyPopupCardnew::ShowAmount(const PackInfo& info, int extraPercentage) {
   if (!TheUser().storeDiscountConfig) {
     crossed = 0;
   } else if (const auto* discount = DiscountOf(info.PackId)) {
-    const int variant = Ask().variant("daru_discount_mentions");
+    const int variant = Variant(ExperimentNames::DARU_DISCOUNT_MENTIONS);
     if (variant == 2) crossed = discount->CrossedPrice;
     if (variant == 3) crossed = 0, percentage = discount->OfferPercent;
   }

@@ -23,7 +23,7 @@ RequestParams Version() { return {{"client_version", DaruCache::ClientVersion()}
 // ---- What there is
 
 bool StoreDailyDealsController::isEligibleForFeature() const {
-  return ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::PARCHISI_DAILY_DEALS_STORE) > 1;
+  return Variant(ExperimentNames::PARCHISI_DAILY_DEALS_STORE) > 1;
 }
 
 const StoreDailyDealsModel& StoreDailyDealsController::fetchStoreDailyDeals() const {

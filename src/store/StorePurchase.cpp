@@ -113,7 +113,7 @@ void StorePurchase::OnAnswer(const engine::Purchase& purchase, const std::string
 
 std::string StorePurchase::PriceText(const std::string& productId, const std::vector<double>& prices,
                                      const char* rupees) const {
-  if (ExperimentController::Instance().GetVariantForExperiment(ExperimentNames::LOCAL_CURRENCIES) >= 2)
+  if (Variant(ExperimentNames::LOCAL_CURRENCIES) >= 2)
     if (std::string local = Platform().PriceText(productId); !local.empty()) return local;
   const bool isDollar = TheUser().GetLocaleCurrencySymbol() == "$";
   const std::size_t place = isDollar ? 1 : 0;

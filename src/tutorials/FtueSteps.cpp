@@ -11,7 +11,6 @@
 #include "board/PlayerComponent.h"
 #include "config/ExperimentController.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
 #include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "tutorials/FTUEController.h"
@@ -27,7 +26,7 @@ using State = ParchisFTUEController::FTUEState;
 ParchisFTUEController& Tutorial() { return ParchisFTUEController::Instance(); }
 FTUEController& OlderTutorial() { return FTUEController::Instance(); }
 
-bool HasMenu(const char* experiment) { return Ask().variant(experiment) < 2; }
+bool HasMenu(const char* experiment) { return Variant(experiment) < 2; }
 
 // The view of all tutorials has a part for each.
 template <class T>
@@ -100,7 +99,7 @@ ActionPtr ActionProcessFtueFlow::Create(int index, const engine::Vec3& container
     if (index != TheGame().MyIndex() || !(isNew || Tutorial().isFtueEnabled())) return;
     QJLogger::Log(fmt::format("ActionProcessFtueFlow {} in state {}", from, static_cast<int>(state)));
     const bool skipsCaptures =
-        state == State::DICE_VALUE_TOOLTIP_STATE && Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) != 2;
+        state == State::DICE_VALUE_TOOLTIP_STATE && Variant(ExperimentNames::PARCHISI_FTUE_M2) != 2;
     if (isNew) Tutorial().EnableFtue();
     if (!isLast)
       Tutorial().SetNextFTUEState(skipsCaptures ? State::FTUE_END_STATE

@@ -8,10 +8,6 @@
 
 namespace {
 
-bool HasVariant(const char* experiment) {
-  return ExperimentController::Instance().GetVariantForExperiment(experiment) > 1;
-}
-
 }  // namespace
 
 // Each NONE is a tap with which he simply plays.
@@ -31,7 +27,7 @@ void GameFtueController::Initialize() {
                  NONE,
                  NONE,
                  NONE};
-  if (HasVariant(ExperimentNames::PARCHISI_QUICK_FTUE_GAME))
+  if (Variant(ExperimentNames::PARCHISI_QUICK_FTUE_GAME) > 1)
     m_ftueItems.insert(m_ftueItems.end(), {NONE, NONE});
   else
     m_ftueItems.push_back(DICE_ACK_AUTO_MOVE);
@@ -66,7 +62,7 @@ void GameFtueController::SetNextFTUEState() {
 
 // ---- Questions
 
-bool GameFtueController::isExpEligible() { return HasVariant(ExperimentNames::PARCHISI_FTUE_GAME_V2); }
+bool GameFtueController::isExpEligible() { return Variant(ExperimentNames::PARCHISI_FTUE_GAME_V2) > 1; }
 
 bool GameFtueController::canShowHandPointer() const {
   if (!IsFirstBotRoom || m_ftueItems.empty()) return true;

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "config/ExperimentController.h"
-#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "tutorials/FtueStage.h"
 #include "tutorials/GameFtueUi.h"
@@ -74,7 +73,7 @@ void ParchisFTUEOverlayUI::ToggleFTUEObject(bool isShown) {
   tutorial.IsFtueShowing = isShown;
   stage_->Hide();
   if (!isShown) return;
-  const std::vector<Look>& looks = Ask().variant(ExperimentNames::PARCHISI_FTUE_M2) == 2 ? kCaptures : kUsual;
+  const std::vector<Look>& looks = Variant(ExperimentNames::PARCHISI_FTUE_M2) == 2 ? kCaptures : kUsual;
   const auto look = std::ranges::find(looks, tutorial.GetCurrentState(), &Look::state);
   if (look == looks.end()) return;
   stage_->Show(look->parts, look->message);

@@ -5,7 +5,6 @@
 #include "board/Parts.h"
 #include "config/ExperimentController.h"
 #include "foundation/QJLogger.h"
-#include "foundation/Questions.h"
 #include "newgame/StartPopupSteps.h"
 #include "popups/ActionShowGenericPopup.h"
 #include "popups/PopUp.h"
@@ -18,7 +17,7 @@
 COMPONENT(SkipTutorialFtue)
 
 void SkipTutorialFtue::OnCreate() {
-  variant_ = Ask().variant(ExperimentNames::PARCHISI_FTUE_GAME_SKIP);
+  variant_ = Variant(ExperimentNames::PARCHISI_FTUE_GAME_SKIP);
   Show(SkipButton, variant_ > 1);
   Show(BurgerMenu->Menubutton, variant_ < 2);
   if (variant_ >= 2) return;

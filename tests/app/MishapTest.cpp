@@ -16,7 +16,6 @@
 #include "engine/Button.h"
 #include "engine/Input.h"
 #include "engine/Label.h"
-#include "foundation/Questions.h"
 #include "foundation/Telemetry.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
@@ -80,7 +79,7 @@ class MishapTest : public Stage {
 
 TEST_F(MishapTest, AThemeWithoutABoardOfItsOwnDressesThePlainOne) {
   Session().Game()->boardId = "ocean";
-  Ask().variant = [](std::string_view) { return 3; };
+  ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_THEMED_BUCKETS_V2, 3);
   BoardLoader& boards = BoardLoader::Instance();
   for (RuleType rule : {RuleType::PARCHEESI, RuleType::PARCHISI_RUSH}) {
     const auto board = IsRush(rule) ? boards.GetParchisiRushBoard(nullptr) : boards.GetParchisiBoard(nullptr);

@@ -317,7 +317,7 @@ TEST_F(BoardTest, AThemeDressesTheBoardWhereItHasPictures) {
   for (const char* name : {"classic_atlas/base_bottom_left", "common_atlas/board_frame"})
     engine::Assets::Provide(folder + name + ".svg", kPicture);
   engine::Assets::Provide("board/ParchisiThemeBoard.xml", engine::Assets::Read("board/ParchisiBoard.xml").value());
-  Ask().variant = [](std::string_view) { return 3; };
+  ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_THEMED_BUCKETS_V2, 3);
   User().daruBets["9_3"] = {.BetAmount = {0}, .BoardId = {"snow"}};
   Lay(RuleType::PARCHEESI);
   const auto& parts = board->Components();
@@ -329,7 +329,8 @@ TEST_F(BoardTest, AThemeDressesTheBoardWhereItHasPictures) {
 }
 
 TEST_F(BoardTest, TheBoardInUseIsPlayedOnWhereTheBetBringsNone) {
-  Ask().variant = [](std::string_view) { return 3; };
+  ExperimentController& experiments = ExperimentController::Instance();
+  experiments.AddExperiment(ExperimentNames::PARCHISI_THEMED_BUCKETS_V2, 3);
   InventoryController::Instance().CurrentInventoryAsset.board = "ocean_normal";
   struct Row {
     const char *ofBet, *played;
@@ -337,7 +338,7 @@ TEST_F(BoardTest, TheBoardInUseIsPlayedOnWhereTheBetBringsNone) {
   };
   for (const Row& row :
        {Row{"default", "ocean_normal", 2}, Row{"default", "default", 1}, Row{"snow_normal", "snow_normal", 2}}) {
-    ExperimentController::Instance().InitializeWithUserExperiments({{"daru_board", row.variant}});
+    experiments.AddExperiment(ExperimentController::ExperimentNames::DARU_BOARD, row.variant);
     User().daruBets["9_3"] = {.BetAmount = {0}, .BoardId = {row.ofBet}};
     Lay(RuleType::PARCHEESI);
     EXPECT_EQ(Model().boardId, row.played);

@@ -50,7 +50,7 @@ TEST_F(JsonConfigurationsTest, TheSeasonThatTheServerSentOnceIsThereInTheNextRun
   auto player = std::make_unique<UserModel>();
   player->vorlPassData.emplace().eventId = "31";
   UserController::Instance().SetCurrentUser(std::move(player));
-  ExperimentController::Instance().AddExperiment("pawnmere_vorl_pass", 2);
+  ExperimentController::Instance().AddExperiment(ExperimentController::ExperimentNames::DARU_VORL_PASS, 2);
   UserGetResponseData user;
   user.VorlPassConfigData.emplace(engine::Json::Parse(
       R"({"version":20811,"data":{"31":{"variants":{"2":{"priceInfo":{"pkgId":"gold","amount":[400,4.99]}}}}}})"));

@@ -447,7 +447,7 @@ TEST_F(LobbyTest, ChestsStayOnceThePlayerHasSeenThem) {
 }
 
 TEST_F(LobbyTest, WhoAnswersTheQuestionGetsTwoChestsOnce) {
-  SetVariant("pawnmere_ftue_click_test", 2);
+  SetVariant(ExperimentNames::PARCHISI_FTUE_CLICK_TEST, 2);
   SetVariant(ExperimentNames::PARCHISI_FTUE_CHEST_GRANT, 2);
   UserModel& user = *UserController::GetCurrentUser();
   user.Pid = "12";

@@ -1,7 +1,7 @@
 #include <gmock/gmock.h>
 
+#include "config/ExperimentController.h"
 #include "engine/Json.h"
-#include "foundation/Questions.h"
 #include "notices/LobbyNotificationController.h"
 #include "support/Stage.h"
 
@@ -16,17 +16,20 @@ constexpr PawnmereFeature kChest = PawnmereFeature::LOBBY_CHEST, kQuest = Pawnme
 class BadgeSlotsTest : public Stage {
  protected:
   BadgeSlotsTest() {
-    Ask().variant = [this](std::string_view) { return variant; };
+    SetVariant(2);
     Slots().m_OnFeatureUpdated.Add(&Slots(), [this](PawnmereFeature feature, bool isShown) {
       isShown ? void(shown.insert(feature)) : void(shown.erase(feature));
     });
     Slots().Deserialize(engine::Json::Parse(R"({"priority_green":[11,5,21,2,99],"priority_red":[14,7]})"));
   }
+  static void SetVariant(int variant) {
+    ExperimentController::Instance().AddExperiment(
+        ExperimentController::ExperimentNames::PARCHISI_LOBBY_GREEN_NOTIFICATIONS, variant);
+  }
   static LobbyNotificationController& Slots() { return LobbyNotificationController::Instance(); }
   static void Green(PawnmereFeature feature, bool on = true) { Slots().UpdateFeatureSlot(feature, true, on); }
   static void Red(PawnmereFeature feature, bool on = true) { Slots().UpdateFeatureSlot(feature, false, on); }
 
-  int variant = 2;
   std::set<PawnmereFeature> shown;
 };
 
@@ -71,7 +74,7 @@ TEST_F(BadgeSlotsTest, ANewDocumentFreesThePlacesAndMayTurnGreenIntoRed) {
   Green(kQuest);  // held back
   std::vector<PawnmereFeature> red;
   Slots().m_OnFeatureConvertedToRed.Add(&Slots(), [&](PawnmereFeature feature) { red.push_back(feature); });
-  variant = 1;
+  SetVariant(1);
   Slots().OnExperimentUpdated();
   EXPECT_FALSE(Slots().IsUserEligibleForGreenNotif);
   EXPECT_THAT(red, ElementsAre(kChest, kQuest));

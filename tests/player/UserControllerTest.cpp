@@ -172,7 +172,7 @@ TEST_F(UserControllerTest, ThePlayerOfTheAppBeforeThisOneIsTakenOver) {
 // ---- Money
 
 TEST_F(UserControllerTest, AReceiptBringsWhatTheServerHasCounted) {
-  ExperimentController::Instance().AddExperiment("daru_daily_challenges", 2);
+  ExperimentController::Instance().AddExperiment(ExperimentController::ExperimentNames::DARU_DAILY_CHALLENGES, 2);
   Login();
   auto heard = engine::Entity::Create("heard")->Add<Listener>();
   Users().OnReceiptFetch.Add(heard.Get(), &Listener::OnReceipt);

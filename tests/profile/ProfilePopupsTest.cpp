@@ -153,7 +153,7 @@ TEST_F(ProfilePopupsTest, AGuestWithoutAPictureGetsOneOfTheApp) {
 
 TEST_F(ProfilePopupsTest, AFilmBringsAPictureForADay) {
   IronSourceController::Instance().InitializeSdk();
-  ExperimentController::Instance().AddExperiment("daru_custom_profile", 2);
+  ExperimentController::Instance().AddExperiment(ExperimentNames::DARU_CUSTOM_PROFILE, 2);
   User().ltvAdProfileGrantDuration = 86'400'000;
   const Ref<EditProfilePopup> editor = OpenEditor();
   const Ref<AvatarSelectCard> king = CardOf(*editor, "21");
