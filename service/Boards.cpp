@@ -13,11 +13,6 @@ namespace {
 constexpr std::string_view kCountry = "countryLBData", kFriends = "friendLBData", kRows = "friendLeaderboard";
 constexpr std::size_t kTop = 10, kAround = 3;  // rows that the board of a country tells
 
-std::string Text(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_string() ? found->as_string().c_str() : "";
-}
-
 json::object RowOf(const Player& player, std::int64_t points) {
   return {{"pid", player.Pid()},
           {"name", player.Text("sn_avatar_name")},

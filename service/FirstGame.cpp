@@ -27,11 +27,6 @@ json::object Content(int gift) {
   return {{"IGRF", gift}, {"ER", std::move(money)}, {"COLR", std::move(things)}};
 }
 
-std::string Text(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_string() ? found->as_string().c_str() : "";
-}
-
 }  // namespace
 
 bool NeedsNoAnswer(int gift) { return gift != ChoiceOfDice; }

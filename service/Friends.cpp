@@ -7,8 +7,6 @@
 namespace service {
 namespace {
 
-std::string Text(const json::object& about, std::string_view key) { return about.at(key).as_string().c_str(); }
-
 // By way of the router.
 void TellOf(Players& players, const std::string& pid, const std::string& other, bool hasAccepted,
             const std::string& game) {

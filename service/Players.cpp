@@ -99,8 +99,8 @@ void WriteMessage(json::object& user, Languages language) {
 
 // ---- One player
 
-std::string Player::Text(std::string_view key) const {
-  const json::value* found = user.if_contains(key);
+std::string Text(const json::object& from, std::string_view key) {
+  const json::value* found = from.if_contains(key);
   return found && found->is_string() ? found->as_string().c_str() : "";
 }
 
@@ -109,6 +109,7 @@ std::int64_t Number(const json::object& from, std::string_view key) {
   return found && found->is_number() ? found->to_number<std::int64_t>() : 0;
 }
 
+std::string Player::Text(std::string_view key) const { return service::Text(user, key); }
 std::int64_t Player::Number(std::string_view key) const { return service::Number(user, key); }
 
 std::string Player::NewReceipt() {

@@ -22,7 +22,8 @@ namespace json = boost::json;
 
 constexpr std::int64_t kDay = 86'400'000;  // ms; the servers' days begin at midnight UTC
 
-// 0 for what is missing or no number.
+// Empty and 0 for what is missing or of another kind.
+std::string Text(const json::object& from, std::string_view key);
 std::int64_t Number(const json::object& from, std::string_view key);
 inline std::int64_t Number(const json::value& from, std::string_view key) { return Number(from.as_object(), key); }
 

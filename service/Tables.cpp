@@ -45,10 +45,6 @@ enum Action {
   AnswerForPartner = 49
 };
 
-std::string Text(const json::object& from, std::string_view key) {
-  const json::value* found = from.if_contains(key);
-  return found && found->is_string() ? found->as_string().c_str() : "";
-}
 // The key of a statistic by rule or game type.
 std::string Key(auto type) { return std::to_string(static_cast<int>(type)); }
 

@@ -15,8 +15,6 @@
 
 namespace {
 
-const char* Word(bool value) { return value ? "True" : "False"; }
-
 void ShowWhatIsDue(LobbyAds& ads, bool isReviewDue, bool dontShowInterstitial) {
   UserController& users = UserController::Instance();
   users.ShouldShowInAppRatingPopupOnLobbyLoad |= isReviewDue;
@@ -25,7 +23,8 @@ void ShowWhatIsDue(LobbyAds& ads, bool isReviewDue, bool dontShowInterstitial) {
     engine::The<engine::Reviews>().Ask();
     users.ShouldShowInAppRatingPopupOnLobbyLoad = users.ShouldShowAdsOnLobbyLoad = false;
   }
-  Telemetry::CountV2({"ads", 1, "eligibility", fmt::format("review_popup_{}", Word(isReviewDue)), "", "interstitial"});
+  Telemetry::CountV2(
+      {"ads", 1, "eligibility", fmt::format("review_popup_{}", Telemetry::Word(isReviewDue)), "", "interstitial"});
   if (users.ShouldShowAdsOnLobbyLoad && !dontShowInterstitial) ads.CheckAndShowInterstitialAds();
 }
 

@@ -6,6 +6,7 @@
 #include "chests/ChestSteps.h"
 #include "chests/Loot.h"
 #include "config/ExperimentController.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "minigames/DiceLandController.h"
@@ -52,7 +53,6 @@ void AdsMilestoneController::KeepTime(const AdsMilestoneRewardInfoDto& told) {
 void AdsMilestoneController::OnUserGetResponse() { KeepTime(Progress()); }
 
 void AdsMilestoneController::Remind() const {
-  constexpr std::int64_t kHour = 3'600'000;
   const auto queue = [left = TimeLeftForFreePlay()](const char* name, std::int64_t before, const std::string& token) {
     NotificationHelper::DeleteAdsMilestoneUnlockLN(name);
     NotificationHelper::QueueAdsMilestoneUnlockNotification(left - before, "ADS_MILESTONE_LN_TITLE" + token,
@@ -60,9 +60,9 @@ void AdsMilestoneController::Remind() const {
   };
   if (Progress().numberOfAdsWatched > 0 || Progress().isFreeRewardCollected) {
     queue("ads_milestone_live", 0, "");
-    queue("ads_milestone_hours_left", 3 * kHour, "_HOURS_LEFT");
+    queue("ads_milestone_hours_left", 3 * TIME_IN_MILLISECONDS::HOUR, "_HOURS_LEFT");
   }
-  if (FilmsLeft() == 1) queue("ads_milestone_final_left", kHour / 2, "_FINAL_LEFT");
+  if (FilmsLeft() == 1) queue("ads_milestone_final_left", TIME_IN_MILLISECONDS::HOUR / 2, "_FINAL_LEFT");
 }
 
 // ---- The track

@@ -2,12 +2,12 @@
 
 #include "actions/ActionController.h"
 #include "board/DaruCell.h"
-#include "board/Parts.h"
 #include "board/PawnManager.h"
 #include "engine/Animator.h"
 #include "engine/Canvas.h"
 #include "engine/Particles.h"
 #include "foundation/Feedback.h"
+#include "foundation/Parts.h"
 #include "foundation/SoundManager.h"
 #include "rules/PawnPlaces.h"
 #include "session/GamePlayer.h"

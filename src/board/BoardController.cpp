@@ -2,11 +2,11 @@
 
 #include "board/BoardLoader.h"
 #include "board/DaruCell.h"
-#include "board/Parts.h"
 #include "board/Side.h"
 #include "config/ExperimentController.h"
 #include "engine/Image.h"
 #include "engine/SpriteView.h"
+#include "foundation/Parts.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "popups/PopupController.h"
 #include "session/GameController.h"

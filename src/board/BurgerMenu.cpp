@@ -1,12 +1,12 @@
 #include "board/BurgerMenu.h"
 
 #include "actions/ActionController.h"
-#include "board/Parts.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
+#include "foundation/Parts.h"
 #include "foundation/QJLogger.h"
 #include "foundation/SoundManager.h"
 #include "player/UserController.h"

@@ -1,12 +1,12 @@
 #include "board/DaruBase.h"
 
 #include "board/DaruCell.h"
-#include "board/Parts.h"
 #include "board/Side.h"
 #include "board/TeamNameBanner.h"
 #include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
+#include "foundation/Parts.h"
 #include "foundation/Texts.h"
 #include "leagues/NameInGold.h"
 #include "localisation/QJLanguageManager.h"

@@ -2,10 +2,10 @@
 
 #include "actions/ActionController.h"
 #include "board/BurgerMenu.h"
-#include "board/Parts.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "foundation/Numbers.h"
+#include "foundation/Parts.h"
 #include "foundation/SoundManager.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"

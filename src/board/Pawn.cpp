@@ -2,7 +2,6 @@
 
 #include "board/BoardNotices.h"
 #include "board/DaruCell.h"
-#include "board/Parts.h"
 #include "board/PlayerComponent.h"
 #include "board/Side.h"
 #include "engine/Animator.h"
@@ -12,6 +11,7 @@
 #include "engine/Screen.h"
 #include "engine/Tween.h"
 #include "foundation/Feedback.h"
+#include "foundation/Parts.h"
 #include "foundation/QJLogger.h"
 #include "foundation/SoundManager.h"
 #include "rules/PawnPlaces.h"

@@ -2,10 +2,10 @@
 
 #include "board/Board.h"
 #include "board/DaruCell.h"
-#include "board/Parts.h"
 #include "board/Pawn.h"
 #include "config/ExperimentController.h"
 #include "foundation/Feedback.h"
+#include "foundation/Parts.h"
 #include "foundation/QJLogger.h"
 #include "foundation/SoundManager.h"
 #include "player/UserController.h"

@@ -1,13 +1,13 @@
 // The seat's buttons for chat, emojis and gifts, and what other players say and send.
 
 #include "actions/ActionController.h"
-#include "board/Parts.h"
 #include "board/PlayerComponent.h"
 #include "chat/Chat.h"
 #include "chat/ChatBubble.h"
 #include "chat/ChatSteps.h"
 #include "engine/Image.h"
 #include "foundation/DaruCache.h"
+#include "foundation/Parts.h"
 #include "foundation/SoundManager.h"
 #include "gifts/GiftSteps.h"
 #include "localisation/QJLanguageManager.h"

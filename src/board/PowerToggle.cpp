@@ -1,9 +1,9 @@
 #include "board/PowerToggle.h"
 
-#include "board/Parts.h"
 #include "engine/Animator.h"
 #include "engine/Template.h"
 #include "engine/Toggle.h"
+#include "foundation/Parts.h"
 
 COMPONENT(PowerToggle)
 

@@ -1,7 +1,6 @@
 #include "board/PowerUpControllerNew.h"
 
 #include "actions/ActionController.h"
-#include "board/Parts.h"
 #include "chat/QuickSuggestionController.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
@@ -9,6 +8,7 @@
 #include "engine/Template.h"
 #include "engine/Toggle.h"
 #include "foundation/Constants.h"
+#include "foundation/Parts.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"

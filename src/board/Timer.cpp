@@ -1,10 +1,10 @@
 #include "board/Timer.h"
 
-#include "board/Parts.h"
 #include "engine/Animator.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "foundation/Clock.h"
+#include "foundation/Parts.h"
 #include "foundation/SoundManager.h"
 #include "localisation/QJLanguageManager.h"
 

@@ -50,7 +50,7 @@ void Chat::ActivePopUp() {
 
 // He has switched it off himself, or has lost it for some days.
 void Chat::ShowBlocked() const {
-  constexpr std::int64_t kDay = 24 * 60 * 60 * 1000;  // ms
+  using TIME_IN_MILLISECONDS::DAY;
   const bool isBlocked = TheUser().IsChatBlocked;
   const std::int64_t left = Utils::Sum(TheUser().ChatBlockedTill, -Utils::MillisecondsNow());
   if (isBlocked && left <= 0) return;
@@ -65,7 +65,7 @@ void Chat::ShowBlocked() const {
                        .secondaryActionOnClose = true});
   popup.SetContentWithArgs(isBlocked ? "CHAT_BLOCKED_TITLE" : "CHAT_DISABLED_TITLE",
                            isBlocked ? "CHAT_BLOCKED_BODY" : "CHAT_DISABLED_BODY",
-                           {{"NUM", std::to_string((left + kDay - 1) / kDay)}});
+                           {{"NUM", std::to_string((left + DAY - 1) / DAY)}});
   popup.SetButtonNameLocalised("", "", "OKAY_TOKEN");
   popups.ShowPopup(object);
 }

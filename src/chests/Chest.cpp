@@ -1,6 +1,7 @@
 #include "chests/Chest.h"
 
 #include "foundation/Clock.h"
+#include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
 
 void FragmentGuarantee::Deserialize(const engine::Json& data) {
@@ -20,9 +21,9 @@ std::int64_t Chest::GetTimeLeftToUnlockInMs() const {
 }
 
 int Chest::GetCashToUnlock() const {
-  constexpr std::int64_t kHour = 3'600'000;  // each that has begun costs
+  using TIME_IN_MILLISECONDS::HOUR;  // each that has begun costs
   if (opensAt == kNotUnlocking) return cashToUnlock;
-  const std::int64_t hours = std::min<std::int64_t>((GetTimeLeftToUnlockInMs() + kHour - 1) / kHour, kMostCount);
+  const std::int64_t hours = std::min<std::int64_t>((GetTimeLeftToUnlockInMs() + HOUR - 1) / HOUR, kMostCount);
   return static_cast<int>(std::min<std::int64_t>(cashToUnlockPerHour * hours, kMostCount));
 }
 

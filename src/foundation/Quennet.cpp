@@ -3,6 +3,7 @@
 #include "engine/Layout.h"
 #include "engine/Log.h"
 #include "engine/Time.h"
+#include "foundation/Telemetry.h"
 
 using namespace engine;
 
@@ -16,7 +17,6 @@ constexpr float kEndless = 100'000;  // units ahead, as far as a finger can tell
 int LinesFor(int items, int cells) { return (items + cells - 1) / cells; }
 
 void Trace(std::string_view text) { Log::Write(Log::Level::Trace, text); }
-const char* Word(bool value) { return value ? "True" : "False"; }
 
 }  // namespace
 
@@ -349,7 +349,8 @@ void Quennet::UpdateDockedElementPosition() {
   const Span item = hasCell ? LookAtItem(dockElementIndex_) : Span();
   if (hasCell) {
     auto isInside = [&item](float beyond) { return beyond <= 0 && beyond >= -item.view; };
-    Trace(fmt::format("dock test contains {} {}", Word(isInside(item.after)), Word(isInside(item.before))));
+    Trace(fmt::format("dock test contains {} {}", Telemetry::Word(isInside(item.after)),
+                      Telemetry::Word(isInside(item.before))));
   }
   const bool isInView = hasCell && item.before < kHair && item.after < kHair;
   dockElement_->SetActive(IsItem(dockElementIndex_) && !isInView);

@@ -90,10 +90,10 @@ void CountryLbResultPopup::SetFrame(const LBResultRentableAssetInfo& frame) {
   const FrameInfo& info = ConfigurationController::Instance().FrameConfiguration().GetFrameInfo(frame.frameId);
   Write(*rewardText, info.Name);
   rewardPicture_->Show(InventoryCardType::FRAME, frame.frameId);
-  constexpr std::int64_t kDay = 86'400'000;  // ms
+  using TIME_IN_MILLISECONDS::DAY;
   const std::int64_t left = std::atoll(frame.endTime.c_str()) - Boards().ServerNow();
   rewardTime_->entity().SetActive(left > 0);
-  const std::int64_t days = (left + kDay - 1) / kDay;
+  const std::int64_t days = (left + DAY - 1) / DAY;
   Write(*rewardTime_, days == 1 ? "ONE_DAY_TOKEN" : "%NUM%_DAYS_TOKEN", {{"NUM", days}});
 }
 

@@ -24,12 +24,11 @@ template void AbstractController<LeaderboardController>::Make();
 
 namespace {
 
-constexpr std::int64_t kDay = 86'400'000;  // ms
+using TIME_IN_MILLISECONDS::DAY;
 
 bool IsCountry(std::string_view type) { return type == LeaderboardType::COUNTRY; }
 bool IsFriends(std::string_view type) { return type == LeaderboardType::FRIEND; }
 
-std::string TrueFalse(bool is) { return is ? "True" : "False"; }
 void CountDebug(const char* what, std::string family = "", std::string genus = "") {
   Telemetry::CountV2({"debug", 0, "Leaderboard", what, std::move(family), std::move(genus)});
 }
@@ -146,8 +145,8 @@ std::int32_t LeaderboardController::GetBufferTime(std::int32_t buffer) {
 void LeaderboardController::OnOnlineLogin(const UserGetResponseData& user) {
   serverTimeDiff_ = user.currentServerTime >= 1 ? user.currentServerTime - Utils::MillisecondsNow() : 0;
   eligibleTypes_ = user.availableLBTypes;
-  CountDebug("SetEligibility", TrueFalse(IsEligible(LeaderboardType::COUNTRY)),
-             TrueFalse(IsEligible(LeaderboardType::FRIEND)));
+  CountDebug("SetEligibility", Telemetry::Word(IsEligible(LeaderboardType::COUNTRY)),
+             Telemetry::Word(IsEligible(LeaderboardType::FRIEND)));
   OnChanged.Raise();
 }
 
@@ -173,14 +172,14 @@ void LeaderboardController::SetLeaderboardData(const LeaderboardDataResponse& da
   results_ = data.ResultData;
   for (const std::string& id : settled_) results_.erase(id);
   previous_ = data.previousLeaderboardData;
-  CountDebug("SetLeaderboardData", TrueFalse(!country_), TrueFalse(!friends_));
+  CountDebug("SetLeaderboardData", Telemetry::Word(!country_), Telemetry::Word(!friends_));
   ScheduleSync();
   OnDataChanged();
 }
 
 // Whatever is shown of a board is asked anew as its period ends, its pause or the wait for it.
 void LeaderboardController::WatchState() {
-  std::int64_t next = kDay;
+  std::int64_t next = DAY;
   for (const auto& [type, config] : configs_) next = std::min(next, config.GetNextStateTime());
   stateTimer_.Stop();
   if (!configs_.empty())
@@ -201,7 +200,7 @@ void LeaderboardController::ScheduleSync() {
   std::int64_t change = -1;
   if (const LeaderboardConfig* config = IsEligible(MainType()) ? GetConfig(MainType()) : nullptr) {
     const LeaderboardConfigState state = config->GetLeaderboardConfigState();
-    if (state == LeaderboardConfigState::RUNNING) change = config->GetNextStateTime() - kDay;
+    if (state == LeaderboardConfigState::RUNNING) change = config->GetNextStateTime() - DAY;
     if (state == LeaderboardConfigState::FUTURE) change = config->GetNextStateTime();
     Remind(*config);
   }
@@ -217,10 +216,10 @@ void LeaderboardController::Remind(const LeaderboardConfig& board) {
   };
   const std::int64_t end = board.GetTimeLeftForEventEnd();
   const bool isFuture = board.GetLeaderboardConfigState() == LeaderboardConfigState::FUTURE;
-  queue(QueueLBAboutToEndNotification, board.GetTimeLeftForCooldown() - kDay);
+  queue(QueueLBAboutToEndNotification, board.GetTimeLeftForCooldown() - DAY);
   queue(QueueLeaderboardEndNotification, end);
-  if (isFuture || end < 6 * kDay) queue(QueueLBStart1Notification, isFuture ? board.GetNextStateTime() : end + kDay);
-  if (end < 5 * kDay) queue(QueueLBStart2Notification, end + 2 * kDay);
+  if (isFuture || end < 6 * DAY) queue(QueueLBStart1Notification, isFuture ? board.GetNextStateTime() : end + DAY);
+  if (end < 5 * DAY) queue(QueueLBStart2Notification, end + 2 * DAY);
 }
 
 void LeaderboardController::OnDataChanged() {
@@ -237,7 +236,7 @@ void LeaderboardController::CheckFriendZeroNotification() const {
   const LeaderboardConfig* config = GetConfig(LeaderboardType::FRIEND);
   const LeaguePlayerInfo* mine = GetMyPlayerInfo(LeaderboardType::FRIEND);
   if (!config || !IsEligible(LeaderboardType::FRIEND) || !mine) return;
-  if (mine->Points <= 0 || config->GetTimeLeftForCooldown() <= kDay)
+  if (mine->Points <= 0 || config->GetTimeLeftForCooldown() <= DAY)
     NotificationHelper::DeleteLBFriendZeroNotification();
 }
 

@@ -5,6 +5,7 @@
 #include "ads/AdsMilestoneController.h"
 #include "config/ExperimentController.h"
 #include "foundation/Clock.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/FeatureNotifComponent.h"
@@ -99,8 +100,7 @@ void LobbyAds::ShowBubble() {
 bool LobbyAds::IsCashOn() { return Variant(ExperimentNames::CASH_ON_ADS) > 1 && Ads().GetAdsCountLeft(kCash) > 0; }
 
 float LobbyAds::DaysSinceCashOffer() {
-  constexpr float kDay = 86'400;  // s
-  return static_cast<float>(Utils::SecondsNow() - DaruCache::CashOnAdsPopupShownTime()) / kDay;
+  return static_cast<float>(Utils::SecondsNow() - DaruCache::CashOnAdsPopupShownTime()) / TIME_IN_SECONDS::DAY;
 }
 
 void LobbyAds::CheckAndShowAdsMilestonePopup() {

@@ -240,14 +240,14 @@ void LobbyComponent::LobbyLoadActions() {
 
 // Later today, so that a new player comes back.
 void LobbyComponent::RemindOfFreeTurns() {
-  constexpr std::int64_t kHour = 3'600'000;  // ms
+  using TIME_IN_MILLISECONDS::HOUR;
   if (HatTrickController::Instance().isEligibleForFeature()) {
     NotificationHelper::DeleteHatTrickUnlockLN(LocalNotification::HAT_TRICK_NEW_USER);
-    NotificationHelper::QueueHatTrickUnlockNotification(2 * kHour, LocalNotification::HAT_TRICK_NEW_USER);
+    NotificationHelper::QueueHatTrickUnlockNotification(2 * HOUR, LocalNotification::HAT_TRICK_NEW_USER);
   }
   if (RuvurarAredeDataController::Instance().IsEligible()) {
     NotificationHelper::DeleteRuvurarAredeUnlockLN();
-    NotificationHelper::QueueRuvurarAredeUnlockNotification(4 * kHour, "SCRATCH_MANIA_NEW_USER_LN_DESC");
+    NotificationHelper::QueueRuvurarAredeUnlockNotification(4 * HOUR, "SCRATCH_MANIA_NEW_USER_LN_DESC");
   }
 }
 

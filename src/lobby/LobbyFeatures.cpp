@@ -6,6 +6,7 @@
 #include "engine/Animator.h"
 #include "engine/Device.h"
 #include "engine/Service.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "lobby/FeatureNotifComponent.h"
@@ -60,11 +61,11 @@ void LobbyFeatures::CheckAndActivatePiggyBankButton() {
 
 // Once in its last day.
 void LobbyFeatures::CheckAndShowPiggyResetTimerPopup(LobbyPopups& popups) {
-  constexpr std::int64_t kDay = 86'400'000;  // ms
   const PiggyController& piggy = PiggyController::Instance();
   const PiggyTimerState state = piggy.GetPiggyTimerState();
   if (state == PiggyTimerState::INACTIVE) DaruCache::SetPiggyResetPopupShown(false);
-  if (state != PiggyTimerState::ACTIVE || DaruCache::PiggyResetPopupShown() || piggy.GetResetRemainingTime() >= kDay)
+  if (state != PiggyTimerState::ACTIVE || DaruCache::PiggyResetPopupShown() ||
+      piggy.GetResetRemainingTime() >= TIME_IN_MILLISECONDS::DAY)
     return;
   const ActionPtr show = AtOnce("PiggyResetTimer", [] {
     Telemetry::Count({"popup", 1, "piggy_full_lobby"});

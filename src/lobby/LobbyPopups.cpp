@@ -9,6 +9,7 @@
 #include "engine/Input.h"
 #include "engine/Touch.h"
 #include "foundation/Clock.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "lobby/LobbyAds.h"
 #include "lobby/LobbyComponent.h"
@@ -90,13 +91,12 @@ bool LobbyPopups::IsWayFree() {
 void LobbyPopups::CheckAndShowStarterPackPopup() {
   if (UserController::Instance().ShouldDelayLobbyNotifs()) return;
   const auto show = [] {
-    constexpr std::int64_t day = 86'400'000;
     UserModel* user = UserController::GetCurrentUser();
     const engine::DateTime now = engine::Time::LocalNow();
     if (!user || !user->ShowStarterPack || !user->starterPack || !user->canShowStarterPackPopup) return;
     if (DaruCache::StarterPackPopupSchedule() > now) return;
     user->ShowStarterPack = false;
-    DaruCache::SetStarterPackPopupSchedule(engine::DateTime::FromEpoch(now.ToEpoch() + day));
+    DaruCache::SetStarterPackPopupSchedule(engine::DateTime::FromEpoch(now.ToEpoch() + TIME_IN_MILLISECONDS::DAY));
     Run(ActionShowStarterPackPromo::Create());
   };
   ShowInTurn(LobbyTurn::Offer, AtOnce("CheckAndShowStarterPackPopup", show));

@@ -122,7 +122,7 @@ void MiniEventController::OnNetworkChange() {
 }
 
 void MiniEventController::Remind() {
-  constexpr std::int64_t kDay = 86'400'000;  // ms
+  using TIME_IN_MILLISECONDS::DAY;
   const std::int64_t now = Utils::MillisecondsNow();
   const auto queue = [this](auto reminder, std::int64_t timeRemaining) {
     if (!std::exchange(isReminded_, true)) reminder(timeRemaining, data_->theme.themeName, "", "");
@@ -131,8 +131,8 @@ void MiniEventController::Remind() {
     queue(NotificationHelper::QueueMiniEventPromoNotification, data_->promotionTime - now);
   else if (IsMiniEventInPromo() && data_->startTime > now)
     queue(NotificationHelper::QueueMiniEventStartNotification, data_->startTime - now);
-  else if (IsMiniEventRunning() && data_->isUnlocked && data_->endTime - now > kDay)
-    queue(NotificationHelper::QueueMiniEventEndRemainderNotification, data_->endTime - now - kDay);
+  else if (IsMiniEventRunning() && data_->isUnlocked && data_->endTime - now > DAY)
+    queue(NotificationHelper::QueueMiniEventEndRemainderNotification, data_->endTime - now - DAY);
 }
 
 // ---- How it looks

@@ -1,6 +1,7 @@
 #include "notices/NotificationHelper.h"
 
 #include "engine/Unicode.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/FixedMap.h"
 #include "foundation/Telemetry.h"
@@ -10,7 +11,7 @@
 
 namespace {
 
-constexpr std::int64_t kHour = 3'600'000, kDay = 24 * kHour;  // ms
+using TIME_IN_MILLISECONDS::DAY, TIME_IN_MILLISECONDS::HOUR;
 
 struct Reminder {
   const char *name, *title, *text, *channel, *tap, *shown, *sent;
@@ -46,10 +47,10 @@ void Forget(const std::string& name) { DADURController::Instance().DeleteLocalNo
 
 // Nobody is woken: what would come at night comes the next day, and what would come in the morning at `first`.
 std::int64_t ByDay(std::int64_t delay, int first, int nextDay) {
-  const std::int64_t now = engine::Time::LocalNow().ToEpoch(), at = now + delay, midnight = at - at % kDay;
+  const std::int64_t now = engine::Time::LocalNow().ToEpoch(), at = now + delay, midnight = at - at % DAY;
   const int hour = engine::DateTime::FromEpoch(at).hour;
-  if (hour >= 22) return midnight + kDay + nextDay * kHour - now;
-  return hour < first ? midnight + first * kHour - now : delay;
+  if (hour >= 22) return midnight + DAY + nextDay * HOUR - now;
+  return hour < first ? midnight + first * HOUR - now : delay;
 }
 
 #define REMINDER(...)
@@ -76,9 +77,9 @@ void DeleteHatTrickUnlockLN(const std::string& notifName) { Forget(notifName); }
 void DeleteAdsMilestoneUnlockLN(const std::string& notifName) { Forget(notifName); }
 
 void QueueRetentionLocalNotifs() {
-  const std::int64_t delay = ByDay(4 * kHour, 13, 13);
+  const std::int64_t delay = ByDay(4 * HOUR, 13, 13);
   RetentionToday(delay);
-  RetentionTomorrow(delay + kDay);
+  RetentionTomorrow(delay + DAY);
 }
 
 void QueueDailyLoginBonusNotification(int secondsRemaining) {
@@ -97,9 +98,9 @@ void QueueChestUnlockNotification(std::int64_t timeRemaining, const std::string&
 
 void QueueChestWaitingNotification() {
   const std::int64_t now = engine::Time::LocalNow().ToEpoch();
-  if (DaruCache::LastChestWaitingNotification().ToEpoch() + kDay >= now) return;
+  if (DaruCache::LastChestWaitingNotification().ToEpoch() + DAY >= now) return;
   DaruCache::SetLastChestWaitingNotification(engine::DateTime::FromEpoch(now));
-  ChestWaiting(kDay);
+  ChestWaiting(DAY);
 }
 
 void DeleteChestWaitingLN() {

@@ -6,6 +6,7 @@
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
 #include "foundation/Clock.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/KeyTables.h"
 #include "localisation/LanguageManager.h"
@@ -162,14 +163,15 @@ void VorlPassController::UpdateVorlPassMilestoneProgressData(const VorlPassProgr
 }
 
 void VorlPassController::SetMilestoneProgress(VorlPassData& data, int points) const {
-  constexpr std::int64_t kDay = 86'400'000, kTwoDays = 2 * kDay, kNever = 600 * kDay;  // ms
+  using namespace TIME_IN_MILLISECONDS;
+  constexpr std::int64_t kNever = 600 * DAY;
   data.MilestoneProgress = points;
   // Beyond the last threshold it stays as it is.
   const SeasonStep step = StepAt(data.tiers, points);
   if (!step.IsLast()) data.CurrentMilestone = step.tier;
   // He hears of it when he hasn't played for two days.
-  NotificationHelper::QueueVorlPassProgressNotification(data.endTime > Utils::MillisecondsFromNow(kTwoDays) ? kTwoDays
-                                                                                                            : kNever);
+  NotificationHelper::QueueVorlPassProgressNotification(data.endTime > Utils::MillisecondsFromNow(TWO_DAY) ? TWO_DAY
+                                                                                                           : kNever);
 }
 
 void VorlPassController::AddDayProgress(int points) {

@@ -5,6 +5,7 @@
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "foundation/Feedback.h"
+#include "foundation/Parts.h"
 #include "foundation/SoundManager.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
@@ -13,10 +14,6 @@ COMPONENT(GenericImagePopup)
 COMPONENT(GenericImagePopup2)
 
 namespace {
-
-void Show(const engine::Ref<engine::Image>& image, bool shown) {
-  if (image) image->entity().SetActive(shown);
-}
 
 // Every word that is seen on it.
 void ShowButton(const engine::Ref<engine::Entity>& button, bool shown, const std::string& text) {

@@ -12,6 +12,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
+#include "foundation/Parts.h"
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "leagues/LeagueController.h"
@@ -41,9 +42,6 @@ int MuteVariant() { return Variant(ExperimentController::ExperimentNames::DARU_C
 const PlayerLevelsConfig& Levels() { return ConfigurationController::Instance().LevelConfiguration(); }
 bool IsInGame() { return SceneController::Instance().IsInGame(); }
 
-void Show(const engine::Ref<engine::Entity>& part, bool shown) {
-  if (part) part->SetActive(shown);
-}
 void Show(const engine::Ref<engine::Button>& button, bool shown) {
   if (!button) return;
   button->entity().SetActive(shown);

@@ -12,6 +12,7 @@
 #include "engine/Service.h"
 #include "engine/SocialNetwork.h"
 #include "engine/Template.h"
+#include "foundation/Parts.h"
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
@@ -33,15 +34,6 @@ namespace {
 constexpr Color kLeft = Color::Bytes(0x49, 0x49, 0x49);  // of a photo whose player has left
 
 ProfilePicDownloadController& Files() { return ProfilePicDownloadController::Instance(); }
-
-template <class T>
-void Show(const engine::Ref<T>& part, bool shown) {
-  if (!part) return;
-  if constexpr (std::is_same_v<T, engine::Entity>)
-    part->SetActive(shown);
-  else
-    part->entity().SetActive(shown);
-}
 
 bool HasLeagues() { return Variant(ExperimentNames::PARCHISI_LEAGUES) > 1; }
 

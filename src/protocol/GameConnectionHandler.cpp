@@ -24,8 +24,6 @@ constexpr std::int64_t OPENING_TIME = 6000;  // ms that a secure connection has 
 
 constexpr char RECONNECT[] = "Reconnect", RETRY_JOIN[] = "RetryJoin", HEARTBEAT[] = "Heartbeat";
 
-const char* YesNo(bool value) { return value ? "True" : "False"; }
-
 // Another try would drop it, and take no less time. Plain ones give up by themselves.
 bool IsStillOpening(const Connection* connection, std::int64_t since) {
   const auto* secure = dynamic_cast<const SharpConnection*>(connection);
@@ -44,7 +42,7 @@ void Count(std::string phylum, std::string classs = "", std::string family = "",
 
 void GameConnectionHandler::ConnectToGameServer(const std::string& address) {
   Count("connect", address, ReachabilityName(NetworkController::Instance().GetNetworkReachability()),
-        YesNo(AskSession().isGameInitialized()));
+        Telemetry::Word(AskSession().isGameInitialized()));
   offline_ = false;
   if (address.empty()) return ScheduleRetry(RETRY_JOIN_INTERVAL);
   MakeConnection(address);
@@ -283,7 +281,7 @@ void GameConnectionHandler::OnNetworkChange() {
   const bool isOpen = gameServerConn_ && gameServerConn_->IsReadyState();
   QJLogger::Log(
       fmt::format("GameConnectionHandler::OnNetworkChange connectivity : {} reconnectInProgress: {} socket: {}",
-                  ReachabilityName(reachability), YesNo(reconnectInProgress_), YesNo(isOpen)));
+                  ReachabilityName(reachability), Telemetry::Word(reconnectInProgress_), Telemetry::Word(isOpen)));
   // On to a socket of the new network.
   if (reachability != engine::Reachability::NotReachable && !reconnectInProgress_ && isOpen) Reconnect();
 }

@@ -1,5 +1,6 @@
 #include "protocol/GameInMessagesFactory.h"
 
+#include "foundation/Constants.h"
 #include "foundation/Texts.h"
 #include "protocol/GameMessages.h"
 #include "protocol/PacketConstants.h"
@@ -35,8 +36,8 @@ void KeepPossibleDie(int& die) {
 
 // Left of a turn, a game, an offer; it is counted down and added to the clock.
 void KeepPossibleTime(auto& milliseconds) {
-  constexpr int kDay = 86'400'000;
-  milliseconds = std::clamp<std::remove_reference_t<decltype(milliseconds)>>(milliseconds, -kDay, kDay);
+  using TIME_IN_MILLISECONDS::DAY;
+  milliseconds = std::clamp<std::remove_reference_t<decltype(milliseconds)>>(milliseconds, -DAY, DAY);
 }
 
 void KeepPossible(WinMeta& winner) {

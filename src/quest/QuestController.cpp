@@ -4,6 +4,7 @@
 #include "config/AssetController.h"
 #include "config/JsonConfigurations.h"
 #include "foundation/Clock.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "notices/NotificationHelper.h"
@@ -204,18 +205,18 @@ void QuestController::AskForDay(int before, int tries) {
 void QuestController::QueueQuestNotifications() const {
   using namespace NotificationHelper;
   if (!IsCurrentEventRunning()) return DeleteInGameRemonderNotification();
-  constexpr std::int64_t kDay = 86'400'000;  // ms
+  using TIME_IN_MILLISECONDS::DAY;
   const DaruEvent& event = *CurrentEventData();
   const EventMilestone* day = event.GetCurrentMilestone();
   const int number = day ? day->Number() : 0;
   const std::string tag = fmt::format("{}_{}", event.Id, number);
-  if (event.GetEndTimeLeft() > kDay) QueueEventEndRemainderNotification(event.GetEndTimeLeft() - kDay, tag);
-  if (event.HasUncollectedRewards() > 0) return QueueEventUnClaimedRewardNotification(kDay, tag);
+  if (event.GetEndTimeLeft() > DAY) QueueEventEndRemainderNotification(event.GetEndTimeLeft() - DAY, tag);
+  if (event.HasUncollectedRewards() > 0) return QueueEventUnClaimedRewardNotification(DAY, tag);
   if (event.GetEventState() != QuestEventState::EVENT_STARTED) return;
   const std::int64_t next = event.GetTimeToUnlockNextMilestone();
   if (next < 1) return DeleteInGameRemonderNotification();
   if (event.HasCollectedAllTaskRewardsForMilestone(number)) return QueueEventMilestoneUnlockNotification(next, tag);
-  QueueEventNoProgressNotification(kDay, tag);
+  QueueEventNoProgressNotification(DAY, tag);
 }
 
 // ---- The lobby's button

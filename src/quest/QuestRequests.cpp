@@ -121,7 +121,6 @@ void QuestController::TakeReply(const QuestAPIResponse& reply) {
 
 // The first day whose reward waits.
 void QuestController::TellEngagement() const {
-  constexpr std::int64_t kDay = 86'400'000;  // ms
   const DaruEvent* event = CurrentEventData();
   const auto rewards = event ? data_.EventReward.find(event->Id) : data_.EventReward.end();
   if (rewards == data_.EventReward.end()) return;
@@ -131,10 +130,10 @@ void QuestController::TellEngagement() const {
     if (one == days.end() || one->second.hasCollected_) continue;
     const auto left =
         std::ranges::count_if(one->second.taskRewardData_, [](const auto& task) { return !task.second.hasCollected_; });
-    return CleverTapUtils::sendCleverTapEvent("event_reward_collected",
-                                              {{"pending_day_tasks", static_cast<int>(left)},
-                                               {"current_day", day},
-                                               {"day_reward_collected", false},
-                                               {"remaining_days", event->GetEndTimeLeft() / kDay + 1}});
+    return CleverTapUtils::sendCleverTapEvent(
+        "event_reward_collected", {{"pending_day_tasks", static_cast<int>(left)},
+                                   {"current_day", day},
+                                   {"day_reward_collected", false},
+                                   {"remaining_days", event->GetEndTimeLeft() / TIME_IN_MILLISECONDS::DAY + 1}});
   }
 }

@@ -20,7 +20,6 @@ template <class T>
 std::string Both(const T& server, const T& predicted, std::string_view between = "_") {
   return fmt::format("{}{}{}", server, between, predicted);
 }
-const char* YesNo(bool value) { return value ? "True" : "False"; }
 
 void Count(const char* kingdom, const char* phylum, const std::string& values,
            int count = static_cast<int>(DaruCache::ClientVersion())) {
@@ -119,7 +118,8 @@ std::optional<Difference> Compare(const Ack& server, const Ack& predicted) {
   const std::string log = kIsRoll<Ack> ? "sim dice simulation mismatch " : "sim pawn simulation mismatch ";
   if constexpr (kIsRoll<Ack>)
     if (server.isInReRollTimeOut != predicted.isInReRollTimeOut) {
-      const char *one = YesNo(server.isInReRollTimeOut), *other = YesNo(predicted.isInReRollTimeOut);
+      const char *one = Telemetry::Word(server.isInReRollTimeOut),
+                 *other = Telemetry::Word(predicted.isInReRollTimeOut);
       return Difference{"IsInReRollTimeOut", "sim simulation mismatch isInReRollTimeOut " + Both(one, other, " sim = "),
                         Both(one, other)};
     }
@@ -140,7 +140,7 @@ std::optional<Difference> Compare(const Ack& server, const Ack& predicted) {
     if (!CompareCaptureArray(server.SelfCaptureInfoArray, predicted.SelfCaptureInfoArray))
       return Difference{"selfCaptureArray", log + "selfcapture array", "", "selfCaptureArray"};
   if (!CompareScoreMap(server.PlayerScoreInfoMap, predicted.PlayerScoreInfoMap)) {
-    const char* mine = kIsRoll<Ack> ? "" : YesNo(server.Index == GameController::Instance().MyIndex());
+    const char* mine = kIsRoll<Ack> ? "" : Telemetry::Word(server.Index == GameController::Instance().MyIndex());
     return Difference{"scoreMap", log + "score info map " + mine, "", "scoreMap"};
   }
   const int next = NextOf(server), expected = NextOf(predicted);

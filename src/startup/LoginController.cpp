@@ -12,6 +12,7 @@
 #include "engine/Service.h"
 #include "engine/Unicode.h"
 #include "foundation/Clock.h"
+#include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
@@ -82,8 +83,7 @@ bool WasFbLoggedIn() {
 // A session of day D lasts through day D + 6.
 bool CanAutoLogin() {
   if (!WasFbLoggedIn()) return false;
-  constexpr std::int64_t kDay = 86'400'000;
-  const auto day = [](const engine::DateTime& date) { return date.ToEpoch() / kDay; };
+  const auto day = [](const engine::DateTime& date) { return date.ToEpoch() / TIME_IN_MILLISECONDS::DAY; };
   return day(DaruCache::LastFbSessionTime()) + kFbSessionDays > day(engine::Time::LocalNow());
 }
 

@@ -39,14 +39,14 @@ std::string WithoutKind(std::string title) {
   return std::string(Utils::Trim(title));
 }
 
-constexpr std::int64_t kDay = 86'400'000;  // ms
+using TIME_IN_MILLISECONDS::DAY;
 
 std::int64_t NextMidnight() {  // UTC
-  return (Utils::MillisecondsNow() / kDay + 1) * kDay;
+  return (Utils::MillisecondsNow() / DAY + 1) * DAY;
 }
 
 std::string Duration(std::int64_t milliseconds) {
-  const std::int64_t days = milliseconds / kDay;
+  const std::int64_t days = milliseconds / DAY;
   if (days == 1) return TextOf("ONE_DAY_TOKEN");
   return days > 1 ? TextOf("%NUM%_DAYS_TOKEN", {{"NUM", days}}) : Utils::TimeLeft(milliseconds);
 }

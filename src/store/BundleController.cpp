@@ -3,6 +3,7 @@
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
 #include "foundation/Clock.h"
+#include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
@@ -15,7 +16,7 @@ bool IsOwned(const BundleItem& item) {
   return !item.AssetId().empty() && InventoryController::Instance().isItemOwned(item.type_, item.AssetId());
 }
 
-std::int64_t Today() { return Utils::MillisecondsNow() / 86'400'000; }
+std::int64_t Today() { return Utils::MillisecondsNow() / TIME_IN_MILLISECONDS::DAY; }
 
 template <class Packs>
 auto Find(Packs& all, const std::string& packageId) {

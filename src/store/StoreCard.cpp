@@ -188,14 +188,13 @@ void BuyPopupCardnew::ShowDeal(const std::string& id, const StoreDailyDealsRewar
 }
 
 void BuyPopupCardnew::ShowNoAds(const NoAdsPack& pack) {
-  constexpr std::int64_t day = 86'400'000;
   constexpr float pulse = 0.7f;  // s
   Begin(Kind::NoAds, pack.pkgId);
   ShowPicture("store/view-no-ads", "store/no-ads");
   if (pack.duration == NoAdsPack::kLifetime)
     Write(*amount, "NO_ADS_LIFE_TIME");
   else
-    Write(*amount, "%NUM%_DAYS_TOKEN", {{"NUM", pack.duration / day}});
+    Write(*amount, "%NUM%_DAYS_TOKEN", {{"NUM", pack.duration / TIME_IN_MILLISECONDS::DAY}});
   ShowPrice(pack.purchaseType, pack.prices);
   const bool isHis = NoAdsController::Instance().getPackActiveStatus(pack.pkgId);
   buyButton_->SetInteractable(!isHis || !pack.isGreyed);

@@ -1,8 +1,8 @@
 #include "tutorials/DiceDs.h"
 
 #include "board/DiceSkin.h"
-#include "board/Parts.h"
 #include "engine/Time.h"
+#include "foundation/Parts.h"
 #include "foundation/SoundManager.h"
 #include "tutorials/Glide.h"
 

@@ -3,7 +3,7 @@
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
 #include "board/InGameHudComponent.h"
-#include "board/Parts.h"
+#include "foundation/Parts.h"
 #include "session/GameController.h"
 #include "tutorials/FTUEController.h"
 #include "tutorials/FtueStage.h"

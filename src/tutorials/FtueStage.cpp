@@ -4,10 +4,10 @@
 #include "board/ComponentHolder.h"
 #include "board/DaruCell.h"
 #include "board/Dice.h"
-#include "board/Parts.h"
 #include "board/Pawn.h"
 #include "board/PawnManager.h"
 #include "board/PlayerComponent.h"
+#include "foundation/Parts.h"
 #include "session/GameController.h"
 #include "tutorials/GameFtueController.h"
 

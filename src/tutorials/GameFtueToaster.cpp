@@ -2,11 +2,11 @@
 
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
-#include "board/Parts.h"
 #include "engine/Animator.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "foundation/Feedback.h"
+#include "foundation/Parts.h"
 #include "foundation/SoundManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "session/GameController.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "board/Board.h"
-#include "board/Parts.h"
+#include "foundation/Parts.h"
 #include "session/GameController.h"
 #include "tutorials/FtueStage.h"
 #include "tutorials/GameContextualFtueController.h"

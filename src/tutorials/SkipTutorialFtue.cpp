@@ -2,8 +2,8 @@
 
 #include "actions/ActionController.h"
 #include "board/BurgerMenu.h"
-#include "board/Parts.h"
 #include "config/ExperimentController.h"
+#include "foundation/Parts.h"
 #include "foundation/QJLogger.h"
 #include "newgame/StartPopupSteps.h"
 #include "popups/ActionShowGenericPopup.h"

@@ -2,8 +2,8 @@
 
 #include <cmath>
 
-#include "board/Parts.h"
 #include "engine/Template.h"
+#include "foundation/Parts.h"
 
 COMPONENT(WayArrows)
 

@@ -26,8 +26,6 @@ namespace {
 
 constexpr const char* kAppId = "video_app_id";  // the setting that a build brings
 
-std::string Word(bool value) { return value ? "True" : "False"; }
-
 Ref<AgoraPlayerComponent> PreviewView() {
   const auto popup =
       PopupController::Instance().GetPopupInstanceByName<VideoImagePreviewContainer>(POPUPS.SHOW_VIDEO_PREVIEW);
@@ -205,7 +203,7 @@ void AgoraSetup::OnJoinPress() {
       Begin(me, Connect(me));
   }
   AVTalk::Get()->JoinChannelAfterPermissions(ProfileOf(false), {.isHeard = isMicrophoneOn_, .isSeen = isCameraOn_});
-  Count("on_join", Word(canSpeak), Word(canBeSeen));
+  Count("on_join", Telemetry::Word(canSpeak), Telemetry::Word(canBeSeen));
 }
 
 void AgoraSetup::Begin(const std::string& pid, engine::Routine routine) {
@@ -259,7 +257,7 @@ void AgoraSetup::ShowJoinedOrLeft(const View& view, bool hasJoined) {
   view->IsInTheChannel = hasJoined;
   const bool isMe = pid == TheUser().Pid;
   Count("join_channel", hasJoined ? "joined" : "left");
-  Count(isMe ? "self_joined" : "channel_joined", pid, Word(hasJoined));
+  Count(isMe ? "self_joined" : "channel_joined", pid, Telemetry::Word(hasJoined));
   Count(hasJoined ? "player_joined" : "player_left", pid);
   if (isMe || !isNews) return;
   view->SetVideoShown(false);  // also for who comes back before the view is reset
@@ -295,7 +293,7 @@ void AgoraSetup::OnLeavePress(bool leavesGame, bool isSwitch) {
   if (!isSwitch) talk->StopPreview();
   Begin(me, Disconnect(MyView(), me));
   talk->LeaveChannel();
-  Count("on_join", Word(leavesGame));
+  Count("on_join", Telemetry::Word(leavesGame));
 }
 
 engine::Routine AgoraSetup::Disconnect(View view, std::string pid) {
@@ -345,7 +343,7 @@ void AgoraSetup::MuteMyAudio() {
   isMicrophoneOn_ = !isMicrophoneOn_;
   if (AVTalk* talk = AVTalk::Get()) talk->MuteLocalAudio(!isMicrophoneOn_);
   ShowMine();
-  Count("permission_callback", "success", Word(!isMicrophoneOn_));
+  Count("permission_callback", "success", Telemetry::Word(!isMicrophoneOn_));
 }
 
 void AgoraSetup::MuteMyVideo() {
@@ -353,7 +351,7 @@ void AgoraSetup::MuteMyVideo() {
   if (AVTalk* talk = AVTalk::Get()) talk->MuteLocalVideo(!isCameraOn_);
   ShowMine();
   if (const View view = MyView()) view->SetNotSharingVideoScreen(false);
-  Count("permission_callback", "success", Word(!isCameraOn_));
+  Count("permission_callback", "success", Telemetry::Word(!isCameraOn_));
 }
 
 void AgoraSetup::UnmuteMe() {
@@ -391,13 +389,13 @@ void AgoraSetup::OnRemotePlayerMuteAudio(const std::string& pid, bool isMuted) {
   const View view = ViewOf(pid);
   if (!view) return;
   view->MuteSelfAudio(isMuted);
-  Count("remote_player_mute_audio", pid, Word(isMuted));
+  Count("remote_player_mute_audio", pid, Telemetry::Word(isMuted));
 }
 void AgoraSetup::OnRemotePlayerMuteVideo(const std::string& pid, bool isMuted) {
   const View view = ViewOf(pid);
   if (!view) return;
   view->MuteSelfVideo(isMuted);
-  Count("remote_player_mute_video", pid, Word(isMuted));
+  Count("remote_player_mute_video", pid, Telemetry::Word(isMuted));
 }
 void AgoraSetup::OnLocalFallback(bool isAudioOnly) { OnRemoteFallback(TheUser().Pid, isAudioOnly); }
 void AgoraSetup::OnRemoteFallback(const std::string& pid, bool isAudioOnly) {

@@ -49,15 +49,6 @@ class AchievementRoadTest : public AppStage {
     Step(3);
     return IsOpen(POPUPS.PLAYER_PROFILE_POPUP_NEW);
   }
-  // Nothing lost, nothing twice.
-  void ExpectHisMoney() {
-    ASSERT_TRUE(InTime([] { return !UserController::Instance().IsReceiptFetchInProgress(); }));
-    auto lock = service->Players().Lock();
-    const service::Player& player = *service->Players().Find(User().Pid);
-    EXPECT_EQ(User().Coins, player.Coins());
-    EXPECT_EQ(User().Cash, player.Number("gems"));
-    EXPECT_EQ(User().Xp, player.Number("xp"));
-  }
 };
 
 TEST_F(AchievementRoadTest, StarsThatWaitAreToldOneAfterTheOtherAndTakenInTheCabinet) {

@@ -32,15 +32,6 @@ class FilmTrackTest : public AppStage {
   void HaveSeen(int count) {
     AtServer([=](auto& user) { user["adsMilestoneInfo"].as_object()["NOAW"] = count; });
   }
-  void ExpectHisMoney() {
-    UserController::Instance().FetchPlayerReceipt();
-    EXPECT_TRUE(InTime([this] {
-      auto lock = service->Players().Lock();
-      const service::Player& has = *service->Players().Find(TheUser().Pid);
-      const UserModel& sees = TheUser();
-      return sees.Coins == has.Coins() && sees.Cash == has.Number("gems") && sees.Xp == has.Number("xp");
-    }));
-  }
   bool IsCounted(int count) {
     return InTime([=] { return Seen() == count; });
   }

@@ -98,6 +98,17 @@ class AppStage : public Stage {
     return true;
   }
 
+  // Nothing lost, nothing twice, once his receipt has come.
+  void ExpectHisMoney() {
+    Settle();
+    ASSERT_TRUE(InTime([] { return !UserController::Instance().IsReceiptFetchInProgress(); }));
+    auto lock = service->Players().Lock();
+    const service::Player& player = *service->Players().Find(TheUser().Pid);
+    EXPECT_EQ(TheUser().Coins, player.Coins());
+    EXPECT_EQ(TheUser().Cash, player.Number("gems"));
+    EXPECT_EQ(TheUser().Xp, player.Number("xp"));
+  }
+
   outside::Device& device;
   engine::Ref<service::Service> service;
 

@@ -42,13 +42,6 @@ class LuckyChestTest : public AppStage {
     Step(1);
     return isOpen;
   }
-  void ExpectHisMoney() {
-    Settle();
-    auto lock = service->Players().Lock();
-    const service::Player& player = *service->Players().Find(TheUser().Pid);
-    EXPECT_EQ(TheUser().Coins, player.Coins());
-    EXPECT_EQ(TheUser().Cash, player.Number("gems"));
-  }
 };
 
 TEST_F(LuckyChestTest, ThreeKeysOpenItAndWhatIsInItIsHisOnce) {

@@ -55,13 +55,6 @@ class MiniEventTest : public AppStage {
     Controller().GetMiniEvents();
     Settle();
   }
-  void ExpectHisMoney() {
-    Settle();
-    auto lock = service->Players().Lock();
-    const service::Player& player = *service->Players().Find(User().Pid);
-    EXPECT_EQ(User().Coins, player.Coins());
-    EXPECT_EQ(User().Cash, player.Number("gems"));
-  }
 
   // ---- What he does
   bool OpenVault() {

@@ -76,15 +76,6 @@ class QuestRoadTest : public AppStage {
   }
   static Ref<Entity> Row(int number) { return Card()->Find(fmt::format("Open/Tasks/{}", number)); }
   static std::string Words(const Ref<Entity>& label) { return label->Get<engine::Label>()->Text(); }
-
-  // Nothing lost, nothing twice.
-  void ExpectHisMoney() {
-    ASSERT_TRUE(ReceiptComes());
-    auto lock = service->Players().Lock();
-    const service::Player& player = *service->Players().Find(User().Pid);
-    EXPECT_EQ(User().Coins, player.Coins());
-    EXPECT_EQ(User().Cash, player.Number("gems"));
-  }
 };
 
 TEST_F(QuestRoadTest, TheFirstDayIsUnlockedOnceByItsPlayer) {

@@ -40,11 +40,6 @@ class LeagueTest : public AppStage {
     auto lock = service->Players().Lock();
     return ask(*service->Players().Find(TheUser().Pid));
   }
-  void ExpectHisMoney() {
-    EXPECT_TRUE(InTime([this] {
-      return TheUser().Coins == AtServer([](const service::Player& player) { return player.Coins(); });
-    })) << TheUser().Coins;
-  }
 
   bool HasDivision() {
     return InTime([] { return Leagues().GetSortedPlayerInfoList().size() == 50 && Leagues().PlayerPointsLoaded(); });

@@ -32,14 +32,6 @@ class HatTrickTest : public AppStage {
   void ChooseHat(int hat) {
     AtServer([=](auto& user) { user["next"] = service::json::object{{"hat", hat}}; });
   }
-  void ExpectHisMoney() {
-    Settle();
-    auto lock = service->Players().Lock();
-    const service::Player& player = *service->Players().Find(TheUser().Pid);
-    EXPECT_EQ(TheUser().Coins, player.Coins());
-    EXPECT_EQ(TheUser().Cash, player.Number("gems"));
-    EXPECT_EQ(TheUser().Xp, player.Number("xp"));
-  }
 
   bool OpenStage() {
     if (!LogIn()) return false;

@@ -44,13 +44,6 @@ class ReferralTest : public AppStage {
     GameController::Instance().TryRoomJoin(RuleType::PARCHEESI, GameType::TYPE_1v1, 500);
     return InTime([] { return Popups().IsActive(POPUPS.GAME_RESULT_POPUP); }, 2000);
   }
-  void ExpectHisMoney() {
-    Settle();
-    auto lock = service->Players().Lock();
-    const service::Player& player = *service->Players().Find(TheUser().Pid);
-    EXPECT_EQ(TheUser().Coins, player.Coins());
-    EXPECT_EQ(TheUser().Cash, player.Number("gems"));
-  }
 
  private:
   Ref<Entity> popup_;
