@@ -73,7 +73,6 @@ void AchievementController::ShowReward(const AchievementRewardConfig& reward) {
 
 namespace {
 
-
 void CountFragments(const Rewards& rewards) {
   const InventoryController& inventory = InventoryController::Instance();
   for (const Loot& loot : LootOf(rewards)) {

@@ -21,7 +21,6 @@ COMPONENT(InGameProgressionController)
 
 namespace {
 
-
 void CountPopup(const char* phylum, const std::string& about = "") {
   Telemetry::Count({"popup", 1, "gamescene", phylum, about, "", kFirstGameSource});
 }

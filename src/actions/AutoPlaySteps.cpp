@@ -27,7 +27,6 @@
 
 namespace {
 
-
 struct AutoMove {
   int pawnId = 0;
   bool breaksPair = false, leavesNest = false;

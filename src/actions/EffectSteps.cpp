@@ -31,7 +31,6 @@ using engine::Ref;
 
 namespace {
 
-
 // What the server moves by itself goes without celebration.
 engine::Wait AutoMoveCheck() {
   return engine::Until([] { return !GameController::Instance().IsInAutoMoveCheck; });

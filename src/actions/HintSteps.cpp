@@ -17,7 +17,6 @@
 
 namespace {
 
-
 // ---- Where a bubble stands: beside its cell, where the board has room
 
 enum class Way { RIGHT, ABOVE, LEFT, BELOW };

@@ -11,7 +11,6 @@
 
 namespace {
 
-
 struct Candidate {
   int first = 0, second = 0;  // 0 for a move with one value
   int Count() const { return first + second; }

@@ -60,7 +60,6 @@ const bool layersAreKnown = [] {
   return true;
 }();
 
-
 // With home lanes and home tiles; on the others pawns go round until the time is up.
 bool HasHome(RuleType rule) { return !IsRush(rule); }
 

@@ -20,7 +20,6 @@ COMPONENT(PawnManager)
 
 namespace {
 
-
 PawnManager::PawnRef At(const PawnManager::Pawns& pawns, int pawnId) {
   return pawnId >= 0 && pawnId < static_cast<int>(pawns.size()) ? pawns[pawnId] : nullptr;
 }

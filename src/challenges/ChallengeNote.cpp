@@ -29,7 +29,6 @@ constexpr float kSlide = 0.35f;  // s
 constexpr float kTurn = 0.23f;   // half of it
 constexpr float kAway = 1160;    // beyond the edge of the screen
 
-
 // "cash" or "coins"; anything else leaves the picture.
 void ShowCurrency(const engine::Ref<engine::Entity>& icon, const std::string& type) {
   if (type == CURRENCY_TYPE::CASH || type == CURRENCY_TYPE::COINS)

@@ -17,7 +17,6 @@ namespace {
 using Experiments = ExperimentController::ExperimentNames;
 constexpr const char* kPlacement = AdsController::RewardedPlacements::DAILY_CHALLENGE;
 
-
 }  // namespace
 
 template void AbstractController<DailyChallengeController>::Make();

@@ -28,7 +28,6 @@ namespace {
 
 constexpr float kFlight = 1.5f;  // s until a reward is home
 
-
 std::string TimeLeft(std::int64_t milliseconds) {
   const std::int64_t seconds = std::max<std::int64_t>(0, milliseconds / 1000), minutes = seconds / 60;
   if (minutes >= 60) return fmt::format("{}h {}m", minutes / 60, minutes % 60);

@@ -19,7 +19,6 @@ namespace {
 constexpr int kOrder = 1;  // the ground, then what is lit, then the hint
 constexpr int kVariantWithSkip = 3;
 
-
 }  // namespace
 
 void ChestTutorial::OnCreate() { Chests().OnTutorialChanged.Add(this, &ChestTutorial::Show); }

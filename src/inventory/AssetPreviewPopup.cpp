@@ -37,7 +37,6 @@ using enum InventoryCardType;
 
 constexpr const char* kDiceLand = "DICE_LAND";  // shows it without a button
 
-
 struct Answer {
   const char* token;
   ButtonColor color;

@@ -13,7 +13,6 @@ namespace {
 
 using enum InventoryCardType;
 
-
 // The map or list of that kind; an empty one where there is none.
 template <class Map>
 const typename Map::mapped_type& Of(const Map& all, const typename Map::key_type& key) {

@@ -18,7 +18,6 @@ namespace {
 using enum InventoryCardType;
 using enum InventoryCardState;
 
-
 bool HasPrice(PurchaseType type) {
   return type == PurchaseType::COINS || type == PurchaseType::CASH || type == PurchaseType::MONEY;
 }

@@ -29,7 +29,6 @@ namespace {
 
 constexpr float kLeaf = 0.25f;  // seconds from one tab to another
 
-
 }  // namespace
 
 // ---- Tabs

@@ -30,8 +30,6 @@ COMPONENT(LeaderboardTab)
 
 namespace {
 
-
-
 std::string PrizeText(std::int64_t cash) { return Utils::GetLocaleNumber(cash, {.compressToK = true}); }
 
 }  // namespace

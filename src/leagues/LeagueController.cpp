@@ -23,7 +23,6 @@ template void AbstractController<LeagueController>::Make();
 
 namespace {
 
-
 void Count(const char* phylum, const std::string& classs) { Telemetry::Count({"championship", 1, phylum, classs}); }
 
 }  // namespace

@@ -10,7 +10,6 @@
 
 namespace {
 
-
 template <class F>
 ActionPtr ForMembers(const char* name, F show) {
   return AtOnce(name, [show] {

@@ -17,7 +17,6 @@ namespace {
 
 constexpr const char* kTypes[] = {LeaderboardType::RANKING, LeaderboardType::FRIEND, LeaderboardType::COUNTRY};
 
-
 }  // namespace
 
 void LeagueTabManager::Initialize(std::string_view selectedTab) {

@@ -17,7 +17,6 @@ namespace {
 
 constexpr float kFlight = 2.25f;  // s, with all that the chests do on the way
 
-
 // The server has put them into the places where they are to land.
 bool HasChests() { return TheUser().GetChestSlotAt("1") && TheUser().GetChestSlotAt("2"); }
 

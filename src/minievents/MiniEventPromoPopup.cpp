@@ -12,11 +12,6 @@
 
 COMPONENT(MiniEventPromoPopup)
 
-namespace {
-
-
-}  // namespace
-
 void MiniEventPromoPopup::OnPopupEnable() {
   hasTried_ = false;
   UpdateView();

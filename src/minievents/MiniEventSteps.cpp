@@ -24,7 +24,6 @@
 
 namespace {
 
-
 template <class F>
 ActionPtr InVault(const char* name, F function) {
   return AtPopup<MiniEventTaskPopup>(name, POPUPS.MINI_EVENT_TASK_POPUP, std::move(function));

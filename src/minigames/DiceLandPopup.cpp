@@ -33,7 +33,6 @@ using enum DiceLandMilestoneState;
 constexpr std::size_t kCardsInView = 6;
 constexpr float kPop = 0.2f;  // s
 
-
 DiceLandMilestoneState StateOf(int milestoneIndex) {
   const int current = Land().Progress().currentMilestone - 1;
   return milestoneIndex == current ? ONGOING : milestoneIndex < current ? COMPLETED : LOCKED;
@@ -126,7 +125,10 @@ void DiceLandPopup::OnPopupDisable() {
 }
 
 void DiceLandPopup::ShowTheme() {
-  while (const auto old = Banner->Child(0)) old->SetParent({}), engine::Destroy(old);
+  while (const auto old = Banner->Child(0)) {
+    old->SetParent({});
+    engine::Destroy(old);
+  }
   const auto& theme = Land().diceLandAssetConfig;
   if (!theme) return;
   PopupBg->SetSprite(theme->PopupBg);

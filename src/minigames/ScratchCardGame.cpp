@@ -20,7 +20,6 @@ namespace {
 constexpr int kBefore = 6, kAfter = 8;  // levels around the present one on the way
 constexpr float kStep = 172;            // from level to level
 
-
 }  // namespace
 
 void RuvurarAredeGameLayerComponent::OnCreate() {

@@ -24,7 +24,6 @@ namespace {
 
 using Experiments = ExperimentController::ExperimentNames;
 
-
 template <class Map, class Key>
 auto* Find(const Map& map, const Key& key) {
   auto found = map.find(key);

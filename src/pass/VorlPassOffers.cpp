@@ -17,7 +17,6 @@ namespace {
 
 using Experiments = ExperimentController::ExperimentNames;
 
-
 }  // namespace
 
 void VorlPassController::handleScheduledCallForLobby() {

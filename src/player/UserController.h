@@ -65,7 +65,7 @@ class UserController : public AbstractController<UserController> {
   void Spend(std::int64_t coins, std::int64_t cash);
   void OnCoinsGrant(std::int64_t coins);
   void OnCashGrant(std::int64_t cash);
-  void OnXpGrant(std::int64_t xp);  // may take some away
+  void OnXpGrant(std::int64_t xp);
   void NoteChange() { ++changes_; }
   bool IsInsufficientCurrency(std::string_view currencyType, double price) const;
   engine::Event<const EconomyUpdateEventArgs&> OnEconomyUpdated;

@@ -44,7 +44,6 @@ InviteStatus InvitationOf(const InGameInvitePacket& packet) {
 
 // ---- What is for other controllers, or only for the model
 
-
 void OnHeartbeat(const HeartBeatPacket&) { Session().SendPacket(HeartbeatClientAckPacket()); }
 
 void OnQuestProgress(const QuestNotificationPacket& quest) {

@@ -25,7 +25,6 @@ namespace {
 
 constexpr std::int64_t kLastMoment = 2000;  // ms of a turn in which nothing is played ahead
 
-
 template <class T>
 const T* As(const InGamePacket& packet) {
   return typeid(packet) == typeid(T) ? static_cast<const T*>(&packet) : nullptr;

@@ -34,11 +34,6 @@ using engine::Ref;
 
 COMPONENT(ResultPopup)
 
-namespace {
-
-
-}  // namespace
-
 ResultPopupNextBtn& ResultPopup::Online::countDown() const { return *next->entity().Get<ResultPopupNextBtn>(); }
 
 ResultPopup::Online ResultPopup::InUse() const {

@@ -24,7 +24,6 @@ COMPONENT(ResultPopupTwoVTwo)
 
 namespace {
 
-
 std::string Coins(std::int64_t amount) { return Utils::GetLocaleNumber(amount, {.compressToK = amount > 10'000}); }
 
 bool IsMine(const PlayerEndMeta& player) {

@@ -17,11 +17,6 @@
 COMPONENT(CodeCells)
 COMPONENT(TableInvitation)
 
-namespace {
-
-
-}  // namespace
-
 void CodeCells::Show(const std::string& code) {
   const std::u32string letters = engine::Unicode::CodePoints(code);
   for (std::size_t i = 0; i < letters_.size(); ++i)

@@ -43,7 +43,6 @@ void Count(const char* counter, std::string kingdom, std::string phylum = "", st
   Telemetry::Count({counter, 1, std::move(kingdom), std::move(phylum), std::move(classs), std::move(family)});
 }
 
-
 // The start goes on without them.
 void CreateNotificationChannels() try {
   for (const engine::NotificationChannel& one : {engine::NotificationChannel{"Social", "Friends Notifications", 3},

@@ -34,7 +34,6 @@ constexpr float kSmall = 0.3f, kLargeChest = 1.2f;  // of the chest
 constexpr float kChestDark = 0.8f, kTime = 0.5f;
 constexpr std::size_t kChests = 3;
 
-
 void CountChest(const char* what, std::string id = "", std::string family = "", std::string genus = "") {
   Telemetry::Count({.counter = "chest",
                     .count = 1,

@@ -38,7 +38,6 @@ void CountDice(const char* counter, const char* phylum, const std::string& class
   Telemetry::Count({.counter = counter, .count = 1, .kingdom = "dice_selection", .phylum = phylum, .classs = classs});
 }
 
-
 }  // namespace
 
 void DiceSelectionScreen::OnCreate() {

@@ -6,10 +6,6 @@
 #include "session/GameController.h"
 #include "tutorials/FtueSteps.h"
 
-namespace {
-
-}  // namespace
-
 // Each NONE is a tap with which he simply plays.
 void GameFtueController::Initialize() {
   if (!isExpEligible()) return;

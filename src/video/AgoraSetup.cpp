@@ -117,7 +117,7 @@ ChannelProfile AgoraSetup::ProfileOf(bool isPreview) {
                          .channelKeys = {{ChannelProfile::KEY_CHANNEL, TheGame().AgoraToken}},
                          .channelCallbacks = this,
                          .providerType = AVProviderType::Agora};
-  profile.getRawImageGOForUser = [this, isPreview](const std::string& pid) -> Ref<engine::Image> {
+  profile.getRawImageGOForUser = [isPreview](const std::string& pid) -> Ref<engine::Image> {
     const View view = isPreview ? PreviewView() : ViewOf(pid);
     return view ? view->RawImage() : nullptr;
   };
