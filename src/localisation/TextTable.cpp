@@ -24,8 +24,9 @@ const char* LanguageName(Languages language) {
 }
 
 const char* LanguageCode(Languages language) {
-  static constexpr const char* kCodes[kLanguageCount] = {"en",    "en",    "hi", "bn", "it", "de", "id",    "ms",
-                                                         "pt-PT", "pt-BR", "ar", "ur", "es", "fr", "es-419"};
+  static constexpr const char* kCodes[] = {"en",    "en",    "hi", "bn", "it", "de", "id",    "ms",
+                                           "pt-PT", "pt-BR", "ar", "ur", "es", "fr", "es-419"};
+  static_assert(std::size(kCodes) == kLanguageCount);
   const int index = static_cast<int>(language);
   return kCodes[index >= 0 && index < kLanguageCount ? index : 0];
 }

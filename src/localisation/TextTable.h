@@ -1,5 +1,8 @@
 #pragma once
 // Languages, and tables from token to text.
+//
+// A new language comes last in Languages, with its code in TextTable.cpp. It has a file in assets/Localizations, a card
+// in assets/lobby/LanguageCards.xml, and a sign for it in lobby/LanguageSelection.cpp. Tests name the texts it lacks.
 
 #include <optional>
 #include <string>
@@ -31,7 +34,7 @@ enum class Languages : int {
 };
 ENUM_WORDS(Languages, "NONE", "ENGLISH", "HINDI", "BANGLA", "ITALIAN", "GERMAN", "BAHASA", "MALAY", "PORTUGESE",
            "BRAZIL_PORTUGESE", "ARABIC", "URDU", "SPANNISH", "FRENCH", "AMERICAN_SPANISH")
-constexpr int kLanguageCount = 15;
+constexpr int kLanguageCount = static_cast<int>(Languages::AMERICAN_SPANISH) + 1;
 const char* LanguageName(Languages language);
 const char* LanguageCode(Languages language);  // "pt-BR"
 
