@@ -15,8 +15,9 @@
 //   COMPONENT(KeysPopup)                                        // in the .cpp, which includes engine/Label.h
 //
 // One without a path of its own is included in Popups/PopupLayer.xml, among those that stand in the popup scene.
-// Run(ActionShowPopup::Create(POPUPS.KEYS_POPUP)) shows it, and OpenPopup in PopupSteps.h fills it first. To look at
-// one that has to be filled, give it an example (app/Preview.h).
+// Run(ActionShowPopup::Create(POPUPS.KEYS_POPUP)) shows it, and OpenPopup in PopupSteps.h fills it first. Telemetry is
+// told of each show and hide without the view's doing. To look at one that has to be filled, give it an example
+// (app/Preview.h).
 
 #include "popups/PopupComponent.h"
 
