@@ -82,10 +82,12 @@ add_library(quick INTERFACE)
 target_compile_options(quick INTERFACE $<$<CONFIG:Debug>:-O1>)
 precompile(quick_pch HEADERS ${CMAKE_SOURCE_DIR}/cmake/pch.h LIBRARIES quick)
 
-# Fifteen sources are compiled as one, which takes a quarter of the time. So what stands in unnamed namespaces has a name
-# of its own in its folder. Those that open a whole enum or namespace for themselves, or have definitions, stay alone.
+# Many sources are compiled as one, which takes a quarter of the time. So what stands in unnamed namespaces has a name
+# of its own in its folder; a build with 1 finds who uses what is his neighbour's. Sources that open a whole enum or
+# namespace for themselves, or have definitions, stay alone. CMake's own UNITY_BUILD includes them by absolute paths,
+# with which the compiler's cache can't serve other checkouts.
+set(PAWNMERE_MERGED_SOURCES 15 CACHE STRING "How many sources of a folder are compiled as one")
 function(merge_sources target out)
-  set(each 15)
   set(result)
   set(merged)
   foreach(source ${ARGN})
@@ -99,7 +101,7 @@ function(merge_sources target out)
   endforeach()
   set(number 0)
   while(merged)
-    list(SUBLIST merged 0 ${each} some)
+    list(SUBLIST merged 0 ${PAWNMERE_MERGED_SOURCES} some)
     list(REMOVE_ITEM merged ${some})
     # By names that are the same in each checkout, so that the compiler's cache serves them all
     list(TRANSFORM some REPLACE "^${CMAKE_SOURCE_DIR}/src/(.*)" "#include \"\\1\"\n")
