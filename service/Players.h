@@ -92,10 +92,15 @@ class Players {
   std::vector<std::pair<std::string, std::string>> news;  // with his pid
   std::set<std::string> reloading;  // whose apps load the game anew: what is said on their lines is lost
 
+  // Who is there, by pid: lines to the router, and seats at tables, with the code of a private one until its game is
+  // over.
+  std::map<std::string, int> lines;
+  std::map<std::string, std::string> seats;
+
   // Who has asked whom to be friends, and has no answer yet.
   std::set<std::pair<std::string, std::string>> friendRequests;
 
-  // Private tables that wait for players: what the user API tells of them, by their codes.
+  // Private tables: what the user API tells of them, by their codes.
   std::map<std::string, json::object, std::less<>> privateTables;
 
   // A copy that can go out, with moments and addresses.

@@ -2,6 +2,7 @@
 // host.
 
 #include "engine/World.h"
+#include "foundation/Texts.h"
 #include "rules/LocalAIManager.h"
 #include "rules/LocalRoom.h"
 #include "service/Tables.h"
@@ -46,17 +47,19 @@ std::string Tables::OpenFriendsTable(const std::string& code) {
 void Tables::ComeAndGo(const std::string& roomId) {
   const std::shared_ptr<LocalRoom> room = RoomById(roomId);
   if (!room || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START) return;
+  auto lock = players_->Lock();
   Table& table = *TableOf(*room);
   const std::size_t seated = room->Game().SeatedPlayers().size();
   const bool isPlayersOwn = visits_.contains(table.host);
   if (!isPlayersOwn && seated > 2 && HaveGuestsSeenThemselves(*room, table)) return Begin(*room);
+  After("friends", FriendAfter, [this, roomId] { ComeAndGo(roomId); });
+  if (isPlayersOwn && players_->lines.size() > 1) return;  // the seats are for who may be typing the code
 
   const bool leaves = isPlayersOwn && !table.strangers.empty() && engine::Random::Range(0, 5) == 0;
   if (leaves)
     RemoveStranger(*room, std::prev(table.strangers.end())->first);
   else if (seated < table.Seats())
     Seat(*room, AnyOf(players_->Friends(), *room));
-  After("friends", FriendAfter, [this, roomId] { ComeAndGo(roomId); });
 }
 
 // ---- With video
@@ -93,6 +96,11 @@ void Tables::RemoveStranger(LocalRoom& room, const std::string& id) {
 }
 
 void Tables::StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers) {
+  // Who was gone before he knew that he sits here may have given up. He would pay for a game that he never sees.
+  std::vector<std::string> unaware;
+  for (const auto& [pid, one] : visits_)
+    if (one.line == 0 && !one.isHeard && RoomOf(one).get() == &room) unaware.push_back(pid);
+  for (const std::string& pid : unaware) End(pid);
   const std::size_t seats = TableOf(room)->Seats();
   for (; strangers > 0 && room.Game().SeatedPlayers().size() < seats; --strangers)
     Seat(room, AnyOf(players_->Strangers(), room));
@@ -100,11 +108,21 @@ void Tables::StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers)
   Tell(visit, "RU", {{"PT", 33}, {"CST", false}, {"IDR", false}, {"IR", false}});
 }
 
-// Friends of the documents always come.
+// Friends of the documents always come. Other players who are there hear of it; later the table may be gone.
 void Tables::Invite(Visit& visit, const std::string& pids) {
   const std::shared_ptr<LocalRoom> room = RoomOf(visit);
+  const std::vector<std::string> invited = Utils::Split(pids, ',');
+  {
+    auto lock = players_->Lock();
+    const Table& table = *TableOf(*room);
+    for (const std::string& pid : invited)
+      if (table.IsPrivate() && players_->lines.contains(pid))
+        players_->news.emplace_back(pid,
+                                    fmt::format("NRI;{};{};4;{};;{};{};;{};;false;", visit.pid, table.code, Address(),
+                                                players_->now.load(), table.bet, static_cast<int>(table.rule)));
+  }
   for (const Person& one : players_->Friends()) {
-    if (one.pid == visit.pid || ("," + pids + ",").find("," + one.pid + ",") == std::string::npos) continue;
+    if (one.pid == visit.pid || std::ranges::find(invited, one.pid) == invited.end()) continue;
     After("invited", StrangerAfter, [this, one, roomId = room->RoomId()] {
       const auto room = RoomById(roomId);
       if (!room || room->Game().SeatedPlayers().size() >= TableOf(*room)->Seats()) return;
@@ -132,12 +150,11 @@ void Tables::InviteAway(const std::string& pid) {
         {"AVCN", ""}});
 }
 
-// Another player of the app, when the host himself has left.
+// Another player of the app, when the host himself has left. Each who hears of it is told.
 std::string Tables::HostAfter(const std::string& leaver, const LocalRoom& room, Table& table) const {
-  if (table.host != leaver) return "";
-  for (const auto& [pid, visit] : visits_)
-    if (RoomOf(visit).get() == &room) return table.host = pid;
-  return "";
+  const auto next = std::ranges::find_if(visits_, [&](const auto& one) { return RoomOf(one.second).get() == &room; });
+  if (table.host == leaver) table.host = next == visits_.end() ? "" : next->first;
+  return table.host;
 }
 
 }  // namespace service

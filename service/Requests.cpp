@@ -48,6 +48,17 @@ void Quieten(json::object& user, bool keepsTour) {
     Part(user, "experiments")[offer] = 1;
 }
 
+// The private table where he sits, to which the app takes him back.
+void TellTable(const Players& players, const Player& player, json::object& answer) {
+  const auto seat = players.seats.find(player.Pid());
+  const auto table =
+      seat == players.seats.end() ? players.privateTables.end() : players.privateTables.find(seat->second);
+  if (table == players.privateTables.end()) return;
+  json::object room = table->second;
+  room["AgoraToken"] = json::value(room.at("agoraToken"));
+  answer["roomInfo"] = std::move(room);
+}
+
 json::object Login(const Request& request, Player& player) {
   const std::int64_t now = request.players.now;
   json::object answer = player.besides;
@@ -70,6 +81,7 @@ json::object Login(const Request& request, Player& player) {
   KeepScratchCards(player);
   KeepBonus(request.players, player);
   player.user["rcpt"] = player.NewReceipt();
+  TellTable(request.players, player, answer);
   if (player.user.erase("playedYesterday")) {
     Settle(player.user);
     EndTour(player.user);

@@ -12,22 +12,28 @@ std::string Packet(std::string_view service, std::string_view operation, json::o
   return json::serialize(json::object{{"HD", service}, {"UR", operation}, {"SQ", 0}, {"PY", std::move(payload)}});
 }
 
-constexpr std::string_view kInLobby = "1-;0;;0;25000;0;", kOffline = "0-;0;;0;25000;0;";
+constexpr std::string_view kOffline = "0-;0;;0;25000;0;", kInLobby = "1-;0;;0;25000;0;", kAtTable = "2-;0;;0;25000;0;";
+
+std::string_view StatusOf(const Players& players, const std::string& pid) {
+  if (!players.lines.contains(pid)) return kOffline;
+  return players.seats.contains(pid) ? kAtTable : kInLobby;
+}
 
 }  // namespace
 
 void Router::OnCreate() {
   Every("heartbeat", 5, 5, [this] { SayToAll("HB"); });
+  Every("statuses", 1, 1, [this] { TellStatuses(); });
 }
 
 void Router::OnFrame() {
   Lines::OnFrame();
   auto lock = players_->Lock();
-  for (const std::string& pid : std::exchange(players_->reloading, {})) lines_.erase(pid);
+  for (const std::string& pid : std::exchange(players_->reloading, {})) players_->lines.erase(pid);
   std::erase_if(players_->news, [this](const auto& one) {
     const auto& [pid, entry] = one;
-    const auto line = lines_.find(pid);
-    if (line == lines_.end() || !listening_.contains(line->second)) return false;  // until he is there
+    const auto line = players_->lines.find(pid);
+    if (line == players_->lines.end() || !listening_.contains(line->second)) return false;  // until he is there
     Tell(line->second, "ST", "SU", {{"list", {{"self_updates", entry + ","}}}});
     return true;
   });
@@ -43,7 +49,8 @@ void Router::TellBoard(int line, Player& player) {
 void Router::OnLeft(int line) {
   listening_.erase(line);
   told_.erase(line);
-  std::erase_if(lines_, [line](const auto& one) { return one.second == line; });
+  auto lock = players_->Lock();
+  std::erase_if(players_->lines, [line](const auto& one) { return one.second == line; });
 }
 
 void Router::Tell(int line, std::string_view service, std::string_view operation, json::object payload) {
@@ -60,9 +67,9 @@ void Router::BeginDay(int line) {
   });
   if (InviteAfter > 0)
     After("invite", InviteAfter, [this, line] {
-      const auto guest = std::ranges::find(lines_, line, [](const auto& one) { return one.second; });
-      if (guest == lines_.end() || players_->isQuiet) return;
       auto lock = players_->Lock();
+      const auto guest = std::ranges::find(players_->lines, line, [](const auto& one) { return one.second; });
+      if (guest == players_->lines.end() || players_->isQuiet) return;
       if (!players_->privateTables[Tables::kFriendsTable].emplace("hasInvited", true).second) return;  // at a table
       players_->news.emplace_back(guest->first,
                                   fmt::format("NRI;{};{};4;{};;{};500;;9;;false;", players_->Friends().front().pid,
@@ -73,7 +80,20 @@ void Router::BeginDay(int line) {
 void Router::SetStatus(const Person& who, std::string status) {
   if (players_->isQuiet) return;  // the notice of it would lie over what is tapped
   statuses_[who.pid] = status;
-  for (int line : listening_) Tell(line, "ST", "SU", {{"list", {{who.pid, status}}}});
+}
+
+// The friends of the documents live by a plan, other players are where they are.
+void Router::TellStatuses() {
+  auto lock = players_->Lock();
+  for (auto& [line, told] : listening_) {
+    json::object all = statuses_;
+    if (const Player* player = PlayerOn(line))
+      for (const std::string& pid : player->PidsIn("in_app_friend_list"))
+        if (!all.contains(pid)) all[pid] = StatusOf(*players_, pid);
+    if (all == told) continue;
+    told = all;
+    Tell(line, "ST", "SU", {{"list", std::move(all)}});
+  }
 }
 
 void Router::KickAll() { SayToAll(Packet("RU", "RJ", {})); }
@@ -81,12 +101,13 @@ void Router::KickAll() { SayToAll(Packet("RU", "RJ", {})); }
 void Router::EndSeason(const std::string& pid, std::int64_t pause) {
   auto lock = players_->Lock();
   EndLeagueSeason(*players_->Find(pid), players_->now, pause);
-  if (const auto line = lines_.find(pid); line != lines_.end()) Tell(line->second, "LS", "LCD", {{"TM", pause}});
+  if (const auto line = players_->lines.find(pid); line != players_->lines.end())
+    Tell(line->second, "LS", "LCD", {{"TM", pause}});
 }
 
 Player* Router::PlayerOn(int line) {
-  const auto found = std::ranges::find(lines_, line, [](const auto& one) { return one.second; });
-  return found == lines_.end() ? nullptr : players_->Find(found->first);
+  const auto found = std::ranges::find(players_->lines, line, [](const auto& one) { return one.second; });
+  return found == players_->lines.end() ? nullptr : players_->Find(found->first);
 }
 
 void Router::TellLeague(int line, const json::object& said) {
@@ -111,14 +132,15 @@ void Router::OnText(int line, const std::string& text) {
           ? fmt::format("{} {}", said->at("HD").as_string().c_str(), said->at("UR").as_string().c_str())
           : "";
   if (what == "RU JO") {
+    auto lock = players_->Lock();
     if (const json::value* pid = said->if_contains("PID"); pid && pid->is_string())
-      lines_[pid->as_string().c_str()] = line;
+      players_->lines[pid->as_string().c_str()] = line;
     Tell(line, "RU", "JOA", {{"SE", {"ST", "LB", "LS"}}});
   } else if (what == "ST SC") {
     Tell(line, "ST", "SCA");
-    listening_.insert(line);
+    listening_[line].clear();  // he has been told nothing yet
     if (statuses_.empty()) BeginDay(line);
-    Tell(line, "ST", "SU", {{"list", statuses_}});
+    TellStatuses();
   } else if (what == "LB SC") {
     Tell(line, "LB", "SCA");
     auto lock = players_->Lock();

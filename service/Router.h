@@ -36,12 +36,12 @@ class Router : public Lines {
   void Tell(int line, std::string_view service, std::string_view operation, json::object payload = {});
   void BeginDay(int line);  // friends come, play and invite the player there
   void SetStatus(const Person& who, std::string status);
+  void TellStatuses();
 
   std::shared_ptr<Players> players_;
-  json::object statuses_;             // of friends, by pid
-  std::map<std::string, int> lines_;  // by pid
-  std::set<int> listening_;           // those that want to hear news
-  std::map<int, std::int64_t> told_;  // points on the boards of friends, to those that follow them
+  json::object statuses_;                  // of the friends in the documents, by pid
+  std::map<int, json::object> listening_;  // lines that want to hear news, with what they know of all friends
+  std::map<int, std::int64_t> told_;       // points on the boards of friends, to those that follow them
 };
 
 }  // namespace service

@@ -62,6 +62,8 @@ class Tables : public Lines {
   // A player who sits at a table, or has lost his connection to it.
   struct Visit {
     std::string pid, session;                    // the second is the key by which he can come back
+    json::object wish;                           // that has brought him here
+    bool isHeard = false;                        // so he knows that he sits here
     int line = 0;                                // none while he is away
     engine::Ref<OfflineConnection> connection;   // into the room
     const char* answerAs = nullptr;              // how the next whole state of the room is called
@@ -82,7 +84,6 @@ class Tables : public Lines {
     std::map<std::string, Person> strangers;   // by their ids in the room
     std::map<std::string, std::string> names;  // what players hear in place of the room's own ids
     std::string before;                        // the room of the first game, for a rematch
-    std::set<std::string> known;               // who has played in the last one, too
     std::map<std::string, bool> wantAgain;     // by pid
     bool isCounting = false, isOver = false;   // the countdown runs; who wanted to has gone on to a rematch
     double turnBegan = 0, ended = 0;
@@ -96,10 +97,6 @@ class Tables : public Lines {
     bool IsPrivate() const { return !code.empty() && !isForPartner; }
     int RematchCountdown() const { return IsPrivate() ? 10 : 3; }  // seconds; a host starts by himself
     std::size_t Seats() const { return game == GameType::TYPE_1v1 ? 2 : 4; }
-    bool Knows(const std::string& id) const {  // by his id in the room
-      const auto name = names.find(id);
-      return known.contains(name == names.end() ? id : name->second);
-    }
   };
 
   // ---- What players say
@@ -107,6 +104,7 @@ class Tables : public Lines {
   void Open(Player& player, const json::object& params, std::string& roomId);
   void SendJoin(const Visit& visit, const std::string& roomId);
   void Return(int line, const json::object& params);
+  void TakeSeatAgain(Visit& visit, LocalRoom& room, int line, const char* answerAs);
   void Leave(Visit& visit);
   void End(const std::string& pid);  // of his visit
   void Forget(const LocalRoom& room);
@@ -165,6 +163,7 @@ class Tables : public Lines {
 
   // ---- Once more. Strangers always agree; who says nothing does not.
   void AskForRematch(Visit& visit, LocalRoom& room);
+  void RefuseRematch(const Visit& visit, const LocalRoom& room);
   void OfferRematch(const LocalRoom& room, const Person& from);
   void AnswerRematch(Visit& visit, LocalRoom& room, bool isWanted);
   void Rematch(const std::string& roomId);
@@ -174,12 +173,14 @@ class Tables : public Lines {
   std::shared_ptr<LocalRoom> RoomOf(const Visit& visit) const;
   std::shared_ptr<LocalRoom> RoomById(const std::string& id) const;
   Table* TableOf(const LocalRoom& room);
+  bool IsCalled(const LocalRoom& room, const std::string& name);  // by its id, its code, or that of the game before
   Person AnyOf(const std::vector<Person>& all, const LocalRoom& room);  // who is not at a table yet
   void RemoveStranger(LocalRoom& room, const std::string& id);
   void Seat(LocalRoom& room, const Person& person);
   void Fill(const std::string& roomId);
   void Begin(LocalRoom& room);
   void PlayForTheAbsent();
+  void NoteSeats();
 
   // ---- What players hear. What a room says is completed on its way.
   void Tell(const Visit& visit, std::string_view id, json::object params);
@@ -208,6 +209,7 @@ class Tables : public Lines {
   std::map<std::string, Table> tables_;  // by the id of the room
   int count_ = 0;
   bool hasInvited_ = false;
+  bool isMoving_ = false;  // those who play again change rooms, which none of them hears
 };
 
 }  // namespace service

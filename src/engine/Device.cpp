@@ -133,7 +133,7 @@ class DesktopDevice : public Device {
   // The text goes to the clipboard, ready to be pasted.
   void Share(const ShareContent& content, Callback<ShareResult, const std::string&> done) override {
     SetClipboard(content.text);
-    ShowToast("copied: " + content.text);
+    ShowToast("Copied to clipboard");
     Post([done] { done(ShareResult::Shared, "clipboard"); });
   }
 

@@ -142,7 +142,8 @@ bool LocalRoom::RemoveUser(const std::string& pid) {
   if (!player) return false;
   if (player->IsPlayerLeave()) return game_.RemovePlayer(pid) != nullptr;  // all know it
 
-  const bool hasTurn = player == game_.GetCurrentActiveUser();
+  const bool isOver = game_.GameStateEnum == GameStateEnum::GAME_INACTIVE;  // then the last turn is nobody's any more
+  const bool hasTurn = !isOver && player == game_.GetCurrentActiveUser();
   if (hasTurn) HandTurnOn();
   const bool handedOn = hasTurn || std::exchange(stoodUpInTurn_, {}) == pid;
   messenger_.BroadcastUserLeaveMessage(*this, pid, handedOn ? game_.CurrentIndex : -1);
@@ -152,8 +153,7 @@ bool LocalRoom::RemoveUser(const std::string& pid) {
   const bool isHumanLeft =
       std::any_of(seated.begin(), seated.end(), [](const auto& seat) { return !seat.second->IsABot(); });
   // Before and after a game the others go on waiting, and he may come back.
-  const GameStateEnum state = game_.GameStateEnum;
-  if (isHumanLeft && (state == GameStateEnum::PRE_GAME_START || state == GameStateEnum::GAME_INACTIVE))
+  if (isHumanLeft && (isOver || game_.GameStateEnum == GameStateEnum::PRE_GAME_START))
     return game_.RemovePlayer(pid) != nullptr;
   if (isHumanLeft && game_.GetNoOfActivePlayers() >= 2) {
     RoomRules::GenerateAndAddPlayerEndMeta(game_, *leaver, -1);
