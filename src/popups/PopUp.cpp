@@ -15,7 +15,7 @@ COMPONENT(PopUp)
 
 namespace {
 
-constexpr float kOverlayAlpha = 0.924f;
+constexpr float kOverlayAlpha = 0.924f;  // the picture of the overlay is as dark as this by itself
 
 // Texts from outside write a line break as two characters.
 std::string WithBreaks(std::string text) {
@@ -94,7 +94,9 @@ void PopUp::SetButtonNameLocalised(const std::string& primaryID, const std::stri
   WriteOn(continueButton_, WithBreaks(continueID));
 }
 
-void PopUp::SetOverlayAlpha(float alpha) { Popup()->OverLay->entity().Get<Image>()->SetAlpha(std::max(alpha, 0.0f)); }
+void PopUp::SetOverlayAlpha(float alpha) {
+  Popup()->OverLay->entity().Get<Image>()->SetAlpha(Clamp01(alpha / kOverlayAlpha));
+}
 
 Ref<Entity> PopUp::SpawnConfetti() { return confetti_.Make(entity()); }
 
