@@ -58,6 +58,11 @@ Picture ToPicture(SDL_Surface* loaded) {
   return made;
 }
 
+SurfacePtr AsSurface(const Picture& picture) {
+  return SurfacePtr(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(picture.pixels.data()), picture.width,
+                                                       picture.height, 32, picture.width * 4, SDL_PIXELFORMAT_RGBA32));
+}
+
 // By one of SDL's readers; the general one would take any kind of file.
 template <class F>
 auto ReadBy(F reader, std::string_view content) {
@@ -168,8 +173,7 @@ std::optional<Picture> Picture::Decode(std::string_view file) {
 }
 
 void Picture::WritePng(const std::string& path) const {
-  SurfacePtr surface(SDL_CreateRGBSurfaceWithFormatFrom(const_cast<std::uint8_t*>(pixels.data()), width, height, 32,
-                                                        width * 4, SDL_PIXELFORMAT_RGBA32));
+  const SurfacePtr surface = AsSurface(*this);
   if (!surface || IMG_SavePNG(surface.get(), path.c_str()))
     throw std::runtime_error(fmt::format("the picture {} can't be written: {}", path, SDL_GetError()));
 }
@@ -180,7 +184,9 @@ struct Sprite::Data {
   std::string name;
   Vec2 size;
   Picture picture;   // of pixels, or else
-  std::string text;  // an SVG, from behind `<svg`, where its size is told
+  // an SVG, from behind `<svg`, where its size is told: the group "soft", which covers all of it, and what lies on that;
+  // one of them may be missing
+  std::string soft, text;
 
   // Made beforehand, the largest first, or none
   struct Size {
@@ -235,6 +241,37 @@ void WritePercentages(pugi::xml_node node, int levels = 0) {
   for (pugi::xml_node child : node.children()) WritePercentages(child, levels + 1);
 }
 
+std::string Written(pugi::xml_node svg) {
+  std::ostringstream out;
+  svg.print(out, "", pugi::format_raw);
+  return out.str().substr(std::string_view("<svg").size());
+}
+
+std::string Sized(const std::string& text, int width, int height, bool covers) {
+  return fmt::format(R"(<svg width="{}" height="{}" preserveAspectRatio="{}"{})", width, height,
+                     covers ? "xMidYMid slice" : "none", text);
+}
+
+Picture DrawSvg(const std::string& text, int width, int height, bool covers) {
+  return ToPicture(ReadBy(IMG_LoadSVG_RW, Sized(text, width, height, covers)));
+}
+
+// Colours without edges need a quarter of the size only, which takes a tenth of the time.
+Picture DrawSoftly(const std::string& text, int width, int height, bool covers) {
+  Picture small = DrawSvg(text, (width + 3) / 4, (height + 3) / 4, covers), drawn(width, height);
+  SDL_SoftStretchLinear(AsSurface(small).get(), nullptr, AsSurface(drawn).get(), nullptr);
+  return drawn;
+}
+
+void PutOnto(Picture& ground, const Picture& shapes) {
+  for (std::size_t at = 0; at < shapes.pixels.size(); at += 4) {
+    const int alpha = shapes.pixels[at + 3];
+    if (alpha == 0) continue;
+    for (std::size_t i = at; i < at + 3; ++i)
+      ground.pixels[i] = std::uint8_t((shapes.pixels[i] * alpha + ground.pixels[i] * (255 - alpha) + 127) / 255);
+  }
+}
+
 std::map<std::string, Sprite, std::less<>>& Known() {
   static std::map<std::string, Sprite, std::less<>> known;
   return known;
@@ -253,22 +290,30 @@ void Sprite::Data::Read(std::string_view svg) {
   if (!isLength(size.x) || !isLength(size.y)) throw std::runtime_error("an SVG needs a width and a height");
   for (const char* name : {"width", "height", "preserveAspectRatio"}) top.remove_attribute(name);
   WritePercentages(top);
-  std::ostringstream out;
-  top.print(out, "", pugi::format_raw);
-  text = out.str().substr(std::string_view("<svg").size());
+  if (pugi::xml_node group = top.find_child_by_attribute("id", "soft")) {
+    pugi::xml_document copy;
+    pugi::xml_node below = copy.append_copy(top);  // with the gradients, which serve both
+    for (auto rest = group.next_sibling(); rest; rest = rest.next_sibling()) below.remove_child(below.last_child());
+    soft = Written(below);
+    if (!group.next_sibling()) return;
+    top.remove_child(group);
+  }
+  text = Written(top);
 }
 
 Picture Sprite::Data::Draw(int width, int height, int corner, bool covers) {
   Picture drawn;
   if (picture.width == 0) {
-    const std::string svg = fmt::format(R"(<svg width="{}" height="{}" preserveAspectRatio="{}"{})", width, height,
-                                        covers ? "xMidYMid slice" : "none", text);
     KeptPictures& kept = The<KeptPictures>();
-    const std::uint64_t id = std::hash<std::string>()(svg);
+    const std::uint64_t id = std::hash<std::string>()(Sized(soft + text, width, height, covers));
     if (auto known = kept.Find(id)) {
       drawn = std::move(*known);
     } else {
-      drawn = ToPicture(ReadBy(IMG_LoadSVG_RW, svg));
+      if (!soft.empty()) drawn = DrawSoftly(soft, width, height, covers);
+      if (soft.empty())
+        drawn = DrawSvg(text, width, height, covers);
+      else if (!text.empty())
+        PutOnto(drawn, DrawSvg(text, width, height, covers));
       kept.Keep(id, drawn);
     }
   } else {

@@ -171,6 +171,11 @@ TEST_F(DrawingTest, PicturesStayCrispAtEverySizeAndTurn) {
   int between = 0;
   for (int x = 50; x < 75; ++x) between += At(x, 55) != kBlack && At(x, 55) != kRed;
   EXPECT_GE(between, 1);
+
+  Assets::Provide("lake.svg", R"(<svg width="20" height="20"><g id="soft"><rect width="20" height="20" fill="#00F"/></g>
+    <rect x="10" width="10" height="20" fill="#F00" fill-opacity="0.5"/></svg>)");
+  Show(R"xml(<entity><Canvas/><entity rect="fill"><Image sprite="lake"/></entity></entity>)xml");
+  EXPECT_THAT(At({{0, 0}, {49, 50}, {50, 50}, {99, 99}}), ElementsAre(kBlue, kBlue, "7F0080", "7F0080"));
 }
 
 // A graphics card, as far as pictures ask for it.
