@@ -116,6 +116,36 @@ void LobbyAndEveryPopupOnce(benchmark::State& state) {
 }
 BENCHMARK(LobbyAndEveryPopupOnce)->Iterations(1);
 
+// The longest frame while a chest opens for the first time, over copying one screen.
+void LongestFrameOfAChest(benchmark::State& state) {
+  const auto secondsOf = [](auto call) {
+    const double start = SecondsNow();
+    call();
+    return SecondsNow() - start;
+  };
+  std::vector<std::uint32_t> screen(std::size_t(PlayersApp::kPixels.x * PlayersApp::kPixels.y)), copy = screen;
+  double ratio = 1e9;  // the best, as memory that the machine hands out anew takes longer than all drawing
+  for (auto _ : state) {
+    ForgetRuns();
+    Run run;
+    run.ShowLobby();
+    for (int frame = 0; frame < 120; ++frame) run.Show();
+    OpenPreview("ChestAndCollectionRewardsPopup");
+    double longest = 0;
+    for (int frame = 0; frame < 120; ++frame) longest = std::max(longest, secondsOf([&] { run.Show(); }));
+    const double copying = secondsOf([&] {
+      for (int i = 0; i < 100; ++i) {
+        copy = screen;
+        benchmark::DoNotOptimize(copy.data());
+      }
+    });
+    ratio = std::min(ratio, longest * 100 / copying);
+  }
+  state.counters["ratio"] = ratio;
+  state.counters["limit"] = 600;
+}
+BENCHMARK(LongestFrameOfAChest)->Iterations(5);
+
 // The slow moment of a small game, drawn by its changes, over each frame whole.
 void SecondOf(benchmark::State& state, const char* popup, double begin) {
   ForgetRuns();
