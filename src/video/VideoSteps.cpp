@@ -50,3 +50,7 @@ ActionPtr ActionShowGrantAccessPopup::Create(const engine::Callback<>& checkActi
   return OpenPopup<GrantAccessPopup>("ActionShowGrantAccessPopup", POPUPS.GRANT_ACCESS_POPUP,
                                      [=](GrantAccessPopup& popup) { popup.Init(checkAction, actionApplicability); });
 }
+
+ActionPtr ActionShowVideoInvitePopup::Create(RuleType, GameType, bool) {
+  return AtOnce("ActionShowVideoInvitePopup", [] {});
+}

@@ -6,6 +6,7 @@
 
 #include "actions/IAction.h"
 #include "engine/Event.h"
+#include "foundation/Enums.h"
 
 // A guest sees himself before he comes to a table with video.
 namespace ActionShowVideoPreview {
@@ -18,4 +19,8 @@ ActionPtr Create(const std::string& userId);
 // Why neither camera nor microphone can be used. Closing it goes on with what is given, if that is applicable.
 namespace ActionShowGrantAccessPopup {
 ActionPtr Create(const engine::Callback<>& checkAction, bool actionApplicability);
+}
+// Shows nothing yet.
+namespace ActionShowVideoInvitePopup {
+ActionPtr Create(RuleType ruleType, GameType gameType, bool showInviteButton);
 }
