@@ -199,11 +199,12 @@ TEST_F(ResultTest, OfTeamsTheOwnPairComesFirstAndWhoLeftIsMarked) {
     EXPECT_EQ(card->Find(at)->Get<engine::Label>()->Text(), name);
   EXPECT_TRUE(card->Find("Ribbon/Won")->IsActive());
   EXPECT_TRUE(card->Find("Others/Right/Left")->IsActive());
-  EXPECT_TRUE(card->Find("Team/A")->IsActive());
+  EXPECT_TRUE(card->Find("Team/Orange/A")->IsActiveInScene());
+  EXPECT_TRUE(card->Find("Others/Team/Purple/B")->IsActiveInScene());
   GameController::Instance().Game()->TeamMap = {{"mine", {"mine", "B"}}};
   Me().TeamId = "mine";
   ShowTeams({.UserId = Me().Pid});
-  EXPECT_TRUE(card->Find("Team/B")->IsActive());
+  EXPECT_TRUE(card->Find("Team/Orange/B")->IsActiveInScene());
   EXPECT_TRUE(CanPress("Content/Ways/Next"));
 }
 
@@ -217,6 +218,7 @@ TEST_F(ResultTest, AWinnerWhosePartnerHasLeftStandsBesideHim) {
   for (const auto& [at, name] :
        {std::pair("LeftName", "Dov"), {"RightName", "Bea"}, {"Others/LeftName", "You"}, {"Others/RightName", "Cleo"}})
     EXPECT_EQ(popup->Find("Content/Card")->Find(at)->Get<engine::Label>()->Text(), name);
+  EXPECT_TRUE(popup->Find("Content/Card/Team/Purple/A")->IsActiveInScene());  // as on the board
 }
 
 TEST_F(ResultTest, WithoutAChestATeamsCoinsFlyIntoThePiggyBankAllTheSame) {
