@@ -6,7 +6,6 @@
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
 #include "notices/SliderNotificationController.h"
-#include "player/UserController.h"
 #include "protocol/GameInMessagesFactory.h"
 #include "protocol/GameMessages.h"
 #include "protocol/OutgoingMessages.h"
@@ -66,16 +65,6 @@ void OnFriendNudge(const FriendRequestNudgePacket& nudge) {
   if (player)
     SliderNotificationController::Instance().ShowAddFriendNudgeNotification(
         PersonOf(*player), static_cast<AddFriendNudgeCondition>(nudge.Condition), nudge.GameInstanceId);
-}
-
-// One asks, and the other says yes.
-void OnVideoInvitation(const InGameVideoChatInviteUpdatePacket& update) {
-  constexpr int kAsks = 26, kAnswers = 27;
-  const bool isInvite = update.Packet == kAsks;
-  if (!Session().Game() || !(isInvite || (update.Packet == kAnswers && update.Delta == 1))) return;
-  const GamePlayer* player =
-      Session().Game()->GetPlayerById(update.Pid == TheUser().Pid ? update.Pid2 : update.Pid);
-  if (player) SliderNotificationController::Instance().ShowVideoChatRequestNotification(PersonOf(*player), isInvite);
 }
 
 void OnPowerupHelp(const MoveQueryResponsePacket& help) {
@@ -162,7 +151,7 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
       own(&Self::ProcessForceKickPacket) || own(&Self::ProcessCloseConnectionAck) || own(&Self::ProcessRematchAck) ||
       own(&Self::ProcessRematchRequest) || own(&Self::ProcessRematchDecline) ||
       own(&Self::ProcessGenericTaskProgressUpdate) || own(&Self::ProcessInGameRewards) ||
-      own(&Self::ProcessProfileGetPacket) || other(&OnVideoInvitation) || own(&Self::ProcessFriendRequestUpdate) ||
+      own(&Self::ProcessProfileGetPacket) || own(&Self::ProcessFriendRequestUpdate) ||
       own(&Self::ProcessInGamePurchase) || own(&Self::ProcessReplaceWithBot) || own(&Self::ProcessSocialPacket) ||
       own(&Self::ProcessGiftReceivedPacket) || other(&OnHeartbeat) || other(&OnQuestProgress) ||
       other(&OnAchievementProgress) || other(&OnInvitation) || other(&OnFriendNudge) || other(&OnPowerupHelp) ||
