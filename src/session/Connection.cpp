@@ -104,6 +104,10 @@ void GameController::Disconnect(bool goToLobby, bool forced) {
   Cancel("BotStuckStat");
 }
 
+void GameController::TakeBackJoin() {
+  if (joiningRoom_) Disconnect(true, false);
+}
+
 void GameController::DisconnectInternal(bool forced, bool goToLobby) {
   joiningRoom_ = false;
   Cancel("retryJoin");
