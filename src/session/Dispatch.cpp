@@ -85,6 +85,7 @@ void OnPlayerAtVideoTable(const PlayerJoinVideoEnabledRoomUpdate& update) {
 void GameController::OnMessage(const std::string& text) {
   const std::shared_ptr<const InGamePacket> message = GameInMessagesFactory::Decode(text);
   if (!message) return;
+  CloseLostLine();
   const InGamePacket& packet = *message;
   // Who has left would sit at a table whose connection nobody keeps.
   if (isCloseAsked_ && dynamic_cast<const RoomJoinAckPacket*>(&packet))
