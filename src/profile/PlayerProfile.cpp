@@ -42,7 +42,7 @@ int MuteVariant() { return Variant(ExperimentController::ExperimentNames::DARU_C
 const PlayerLevelsConfig& Levels() { return ConfigurationController::Instance().LevelConfiguration(); }
 bool IsInGame() { return SceneController::Instance().IsInGame(); }
 
-void Show(const engine::Ref<engine::Button>& button, bool shown) {
+void ShowButton(const engine::Ref<engine::Button>& button, bool shown) {
   if (!button) return;
   button->entity().SetActive(shown);
   button->SetInteractable(true);
@@ -83,8 +83,8 @@ void PlayerProfile::OnPopupEnable() {
 }
 
 void PlayerProfile::OnPopupDisable() {
-  Show(Edit, true);
-  for (const auto& button : {AddFriend, RemoveFriend, BlockUser, UnBlockUser}) Show(button, false);
+  ShowButton(Edit, true);
+  for (const auto& button : {AddFriend, RemoveFriend, BlockUser, UnBlockUser}) ShowButton(button, false);
   StopListening();
 }
 
@@ -164,8 +164,8 @@ void PlayerProfile::ShowOthersButtons(const GamePlayer& player) {
   const bool isMine = player.Index == Session().MyIndex();
   const bool isFriend = friends.IsInGameFriendForPid(pid), isOfNetwork = friends.IsFbFriendForPid(pid);
   Show(Actions, !isMine);
-  Show(AddFriend, !isOfNetwork && !isFriend);
-  Show(RemoveFriend, !isOfNetwork && isFriend);
+  ShowButton(AddFriend, !isOfNetwork && !isFriend);
+  ShowButton(RemoveFriend, !isOfNetwork && isFriend);
   ShowMuteControls();
 }
 
@@ -175,8 +175,8 @@ void PlayerProfile::ShowMuteControls() {
   Show(UnmuteButtonLayerBelow, false);
   ShowBlockButtons(abuse.IsBlocked(pid));
   if (MuteVariant() == kOwnMuteButtons) {
-    Show(BlockUser, false);
-    Show(UnBlockUser, false);
+    ShowButton(BlockUser, false);
+    ShowButton(UnBlockUser, false);
   }
   if (MuteVariant() == kBlockMutes)
     for (const auto& [button, token] : {std::pair(BlockUser, "MUTE_TOKEN"), std::pair(UnBlockUser, "UNMUTE_TOKEN")})
@@ -185,8 +185,8 @@ void PlayerProfile::ShowMuteControls() {
 }
 
 void PlayerProfile::ShowBlockButtons(bool isBlocked) {
-  Show(BlockUser, !isBlocked);
-  Show(UnBlockUser, isBlocked);
+  ShowButton(BlockUser, !isBlocked);
+  ShowButton(UnBlockUser, isBlocked);
 }
 
 void PlayerProfile::refreshMuteLayer() {
