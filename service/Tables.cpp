@@ -11,6 +11,7 @@
 #include "rules/LocalRoom.h"
 #include "rules/RoomRules.h"
 #include "service/FirstGame.h"
+#include "service/Friends.h"
 #include "service/Report.h"
 
 namespace service {
@@ -330,14 +331,15 @@ void Tables::ShowProfile(Visit& visit, LocalRoom& room, int seat) {
         {"LEV", level}});
 }
 
-// Everybody here likes to be asked.
+// Strangers like to be asked, and agree at once.
 void Tables::Befriend(Visit& visit, const json::object& params) {
   constexpr std::int64_t kAsk = 22, kEnd = 23, kMadeOrEnded = 27;
   const std::int64_t wish = Number(params, "PT");
   const std::string pid = Text(params, "PD");
   if (wish != kAsk && wish != kEnd) return;
   auto lock = players_->Lock();
-  players_->Find(visit.pid)->SetFriend(pid, wish == kAsk);
+  if (wish == kAsk && players_->Find(pid)) return AskFriend(*players_, visit.pid, pid);  // he answers for himself
+  SetFriends(*players_, visit.pid, pid, wish == kAsk);
   Tell(visit, "FU",
        {{"RI", Text(params, "RI")},
         {"PT", kMadeOrEnded},
