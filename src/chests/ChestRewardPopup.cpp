@@ -110,6 +110,9 @@ void ChestRewardPopup::Later(float seconds, F function) {
 void ChestRewardPopup::OnPopupEnable() {
   Hear(InventoryController::Instance().OnInventoryChanged, this, &ChestRewardPopup::ShowWhetherUsed);
   SoundManager::Instance().StopMusic();
+  const bool hasDiceLand = DiceLandController::Instance().IsEligibleForDiceLand();
+  DiceLandBg->SetActive(hasDiceLand);
+  DefaultBg->SetActive(!hasDiceLand);
   if (isNew_) Begin();
 }
 
