@@ -33,7 +33,7 @@ class StartPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   GameType GetGameType() const { return gameType_; }
 
   void OnPopupEnable() override;
-  void OnPopupDisable() override { ResetSpinner(); }
+  void OnPopupDisable() override;
 
   // ---- The bet
   void UpdateBetAmount(int betIndex);

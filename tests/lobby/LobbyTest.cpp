@@ -389,6 +389,8 @@ TEST_F(LobbyTest, LinksLeadToThePlacesThatTheyName) {
                          {"friends", {}, true},
                          {"Friends", {}, false},
                          {"gamejoin", {{"mode", "chess"}}, false},
+                         {"bundles", {}, false},  // there are none
+                         {"daily_challenges", {}, false},
                          {"rateus", {}, false},
                          {"", {}, false}}) {
     ActionController::Instance().RunAction(ActionHandleDeeplink::Create(row.action, row.parameters));
