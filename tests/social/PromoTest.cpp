@@ -232,7 +232,7 @@ TEST_F(PromoTest, AFriendWhoHasComeIsCelebratedOnceAlsoAfterARestart) {
   ASSERT_TRUE(LoadAnew());
   ASSERT_TRUE(InTime([] { return IsOpen(POPUPS.CONGRATULATION_POPUP); }));
   const Ref<Entity> grant = Popups().GetPopup(POPUPS.CONGRATULATION_POPUP)->Find("Content/Reward/Text");
-  EXPECT_EQ(grant->Get<engine::Label>()->Text(), "2,000");
+  EXPECT_EQ(grant->Get<engine::Label>()->Text(), "You get 2,000 coins");
   Close();
   UserController::Instance().FetchPlayerReceipt();
   Step(1);
