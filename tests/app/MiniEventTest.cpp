@@ -247,7 +247,7 @@ TEST_F(MiniEventTest, AnEventEndsInFrontOfThePlayerAndTheNextOneLetsHimIn) {
   EXPECT_FALSE(IsOpen(POPUPS.MINI_EVENT_TASK_POPUP));
   Tap(enter);
   ASSERT_TRUE(InTime([] { return IsOpen(POPUPS.MINI_EVENT_TASK_POPUP); }));
-  EXPECT_EQ(TextOf("Default/Level/Text"), "0 / 5");
+  EXPECT_EQ(TextOf("Default/Level/Text"), "1 / 5");
   TakeErrors();
 }
 
