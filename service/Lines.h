@@ -33,9 +33,7 @@ class Lines : public engine::Component {
 
   // A client in this world, without a socket. Gives his line.
   int Connect(std::function<void(const std::string&)> listener);
-  void Hear(int line, std::optional<std::string> text) {
-    heard_.push_back({line, std::move(text)});
-  }  // none: he leaves
+  void Hear(int line, std::optional<std::string> text) { heard_.push_back({line, std::move(text)}); }
 
  protected:
   explicit Lines(const Manner& manner) : manner_(manner) {}

@@ -50,6 +50,7 @@ void End(Player& player, json::object& event) {
     const std::string kind = reward.at("type").as_string().c_str();
     owed[kind] = Number(owed, kind) + std::max<std::int64_t>(1, Number(reward, "quantity"));
     MoveOn(event);
+    if (event.at("finalRewardCollected").as_bool()) owed["hasLastChest"] = true;
   }
   const std::string id = event.at("eventId").as_string().c_str();
   const std::size_t number = id.find_last_not_of("0123456789") + 1;
@@ -122,7 +123,8 @@ json::object Unlock(Request& request) {
   return Told(request);
 }
 
-json::object OpenedChest(Player& player, const char* type) {
+json::object OpenedChest(Player& player, bool isLast) {
+  const char* type = isLast ? "MINIEVENT" : "SILVER";
   json::object rewards = OpenChest(player, type);
   return {{"rewards", std::move(rewards)}, {"chest", {{"chestId", player.Pid() + "_event"}, {"chestType", type}}}};
 }
@@ -143,7 +145,7 @@ json::object Collect(Request& request) {
   MoveOn(event);
   json::object answer;
   if (kind == "chest")
-    answer = OpenedChest(player, event.at("finalRewardCollected").as_bool() ? "MINIEVENT" : "SILVER");
+    answer = OpenedChest(player, event.at("finalRewardCollected").as_bool());
   else if (kind == "coins" || kind == "cash")
     Gifts(player).Money(kind, Number(reward, "quantity"));
   else
@@ -151,14 +153,15 @@ json::object Collect(Request& request) {
   return WithReceipt(std::move(answer), request);
 }
 
-// One chest at a time: others are owed until the next login.
+// One chest at a time, the best one last: others are owed until the next login.
 json::object CollectOwed(Request& request) {
   Player& player = *request.player;
   Event(player, request.players.now);
   json::object& owed = Part(player.user, "miniEventsUncollectedRewards");
   json::object answer;
   if (const std::int64_t chests = Number(owed, "chest"); chests > 0) {
-    answer = OpenedChest(player, "MINIEVENT");
+    const bool isLast = chests == 1 && owed.erase("hasLastChest") > 0;
+    answer = OpenedChest(player, isLast);
     owed["chest"] = chests - 1;
   }
   for (const char* kind : {"coins", "cash"}) {

@@ -7,8 +7,10 @@
 
 namespace service {
 
-void Tables::OfferToReplace(const Visit& visit, const LocalRoom& room, Table& table, const std::string& leaver) {
+void Tables::OfferToReplace(const Message& message) {
   constexpr int kPatience = 10'000;  // ms
+  const auto& [visit, who, room, table, kind, params] = message;
+  const std::string leaver = Text(params, "UI");
   const LocalGamePlayer *player = room.Game().GetPlayerById(visit.pid), *left = room.Game().GetPlayerById(leaver);
   if (!room.IsActive() || !room.Game().IsTeamGame() || !player || !left || player->TeamId != left->TeamId) return;
   table.gone = leaver;

@@ -26,6 +26,7 @@ constexpr std::int64_t kDay = 86'400'000;  // ms; the servers' days begin at mid
 std::string Text(const json::object& from, std::string_view key);
 std::int64_t Number(const json::object& from, std::string_view key);
 inline std::int64_t Number(const json::value& from, std::string_view key) { return Number(from.as_object(), key); }
+std::string Key(auto type) { return std::to_string(static_cast<int>(type)); }  // of what is kept by rule or game type
 
 struct Player {
   json::object user;

@@ -77,9 +77,9 @@ void Tables::ComeIntoVideo(LocalRoom& room, const std::string& pid, bool hasDeni
   TellRoom(room, "PJVER", {{"RI", room.RoomId()}, {"UI", pid}, {"HDP", hasDenied}, {"IOC", false}});
 }
 
-void Tables::TellWhoHasVideo(const Visit& visit, const LocalRoom& room, const Table& table) {
-  for (const auto& [pid, hasDenied] : table.cameras)
-    Tell(visit, "PJVER", {{"RI", room.RoomId()}, {"UI", pid}, {"HDP", hasDenied}, {"IOC", false}});
+void Tables::TellWhoHasVideo(const Message& message) {
+  for (const auto& [pid, hasDenied] : message.table.cameras)
+    Tell(message.visit, "PJVER", {{"RI", message.room.RoomId()}, {"UI", pid}, {"HDP", hasDenied}, {"IOC", false}});
 }
 
 bool Tables::HaveGuestsSeenThemselves(const LocalRoom& room, const Table& table) const {

@@ -12,6 +12,7 @@
 #include "service/Moments.h"
 #include "service/Players.h"
 
+class LocalGameState;
 class LocalRoom;
 class LocalGamePlayer;
 template <class T>
@@ -98,6 +99,16 @@ class Tables : public Lines {
     int RematchCountdown() const { return IsPrivate() ? 10 : 3; }  // seconds; a host starts by himself
     std::size_t Seats() const { return game == GameType::TYPE_1v1 ? 2 : 4; }
   };
+  // What a room says to one player.
+  struct Message {
+    Visit& visit;
+    Player& player;
+    LocalRoom& room;
+    Table& table;
+    std::string_view kind;
+    json::object& params;
+  };
+  static constexpr int kRematchTime = 15;  // seconds
 
   // ---- What players say
   void Join(int line, const json::object& params);
@@ -117,7 +128,7 @@ class Tables : public Lines {
   void Speak(const LocalRoom& room, const std::string& pid, const std::string& name, const std::string& text);
   void LetStrangerSpeak(const std::string& roomId, double after, std::vector<const char*> words);  // one of them
   void Greet(const std::string& roomId);
-  void TellArrival(const Visit& visit, const std::string& name);
+  void TellArrival(const Message& message);
   void Sell(Visit& visit, const json::object& params);
 
   // ---- Gifts from one to another (TableGifts.cpp)
@@ -130,7 +141,7 @@ class Tables : public Lines {
   std::string OpenFriendsTable(const std::string& code);  // its room
   std::string VideoToken(const Table& table) const;
   void ComeIntoVideo(LocalRoom& room, const std::string& pid, bool hasDenied);
-  void TellWhoHasVideo(const Visit& visit, const LocalRoom& room, const Table& table);
+  void TellWhoHasVideo(const Message& message);
   bool HaveGuestsSeenThemselves(const LocalRoom& room, const Table& table) const;
   void ComeAndGo(const std::string& roomId);
   void StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers);
@@ -148,7 +159,7 @@ class Tables : public Lines {
   void PutOn(Visit& visit, const json::object& params);
 
   // ---- Partners who leave (Partners.cpp)
-  void OfferToReplace(const Visit& visit, const LocalRoom& room, Table& table, const std::string& leaver);
+  void OfferToReplace(const Message& message);
   void Replace(Visit& visit, LocalRoom& room);
 
   // ---- Rolls (Rolls.cpp)
@@ -182,17 +193,25 @@ class Tables : public Lines {
   void PlayForTheAbsent();
   void NoteSeats();
 
-  // ---- What players hear. What a room says is completed on its way.
+  // ---- What players hear. What a room says is completed on its way (TableMessages.cpp).
   void Tell(const Visit& visit, std::string_view id, json::object params);
   void TellRoom(const LocalRoom& room, std::string_view id, const json::object& params);
   void TellWhoPlays(const Visit& visit, const LocalRoom& room);
   void SendState(Visit& visit, LocalRoom& room, const char* id);
   void Pass(const std::string& pid, const std::string& text);
-  void CompleteState(const Visit& visit, const LocalRoom& room, const Table& table, json::object& params);
-  void CompleteArrival(const LocalRoom& room, const Table& table, json::object& params);
-  void CompleteStart(Player& player, const LocalRoom& room, const Table& table, json::object& params);
-  void CompleteTurn(Visit& visit, Player& player, const LocalRoom& room, const Table& table, std::string_view id,
-                    json::object& params);
+  void CompleteState(const Message& message);
+  void CompleteArrival(const Message& message);
+  void CompleteUpdate(const Message& message);
+  void CompleteLeave(const Message& message);
+  void CompleteStart(const Message& message);
+  void CompleteTurn(const Message& message);
+  void CompleteRoll(const Message& message);
+  void CompleteMove(const Message& message);
+  void CompleteEnd(const Message& message);
+  void CompleteGoodbye(const Message& message);
+  static std::string InstanceOf(const LocalRoom& room);
+  static std::int64_t TurnTime(const LocalGameState& game, bool isLesson = false);
+  static json::array Teams(const LocalGameState& game);
   void WearReward(const LocalRoom& room, json::object& worn) const;
   json::object Look(const LocalRoom& room, const Table& table, const LocalGamePlayer& player) const;
   static std::int64_t Prize(const LocalRoom& room, const Table& table, int rank);

@@ -68,19 +68,13 @@ void Tables::Greet(const std::string& roomId) {
   TellRoom(*room, "SO", Said(*room, {}, {"1|tt:1", "1|tt:2", "1|tt:11", "1|em:1", "1|em:4", "1|gf:duck"}));
 }
 
-void Tables::TellArrival(const Visit& visit, const std::string& name) {
+void Tables::TellArrival(const Message& message) {
   static const json::object all = ReadDocument("talk");
-  std::string line;
-  {
-    auto lock = players_->Lock();
-    const json::value* his =
-        all.if_contains(LanguageName(static_cast<Languages>(players_->Find(visit.pid)->Number("locale"))));
-    line = (his ? *his : all.at("ENGLISH")).at("joined").as_string().c_str();
-  }
+  const json::value* his = all.if_contains(LanguageName(static_cast<Languages>(message.player.Number("locale"))));
+  std::string line = (his ? *his : all.at("ENGLISH")).at("joined").as_string().c_str();
   constexpr std::string_view kName = "%NAME%";
-  line.replace(line.find(kName), kName.size(), name);
-  if (const std::shared_ptr<LocalRoom> room = RoomOf(visit))
-    Tell(visit, "SO", Said(*room, {json::string("SYSTEM|" + line)}));
+  line.replace(line.find(kName), kName.size(), Text(message.params, "FN"));
+  Tell(message.visit, "SO", Said(message.room, {json::string("SYSTEM|" + line)}));
 }
 
 // Emojis are sold at the table, too. Without an item the answer says that he can't pay.

@@ -4,7 +4,9 @@
 #include "achievements/AchievementSteps.h"
 #include "actions/ResultSteps.h"
 #include "board/ComponentHolder.h"
+#include "board/Side.h"
 #include "engine/Canvas.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Slider.h"
 #include "engine/Template.h"
@@ -60,6 +62,8 @@ void InGameProgressionController::SetUp() {
   if (DaruCache::InGameProgressionPid() == TheUser().Pid)  // the server may not have told all yet
     progression_ = std::max(progression_, DaruCache::InGameProgressionProgress());
   for (const auto& label : {title_, chestTitle_}) Write(*label, description_, {{"quantity", target_}});
+  if (const auto side = SideOf(GameController::Instance().GetColorOfPlayer(TheGame().MyIndex(), true)))
+    pawn_->SetSprite(ForSide(pawns_, *side));
   ShowProgress();
   if (progression_ >= target_) return Enter(Phase::Finished);
   Enter(Phase::Unfinished);

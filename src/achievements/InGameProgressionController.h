@@ -4,9 +4,11 @@
 
 #include "actions/IAction.h"
 #include "engine/Component.h"
+#include "engine/Picture.h"
 
 namespace engine {
 class CanvasGroup;
+class Image;
 class Label;
 class Slider;
 }  // namespace engine
@@ -43,9 +45,11 @@ class InGameProgressionController : public engine::Component {
   engine::Ref<engine::CanvasGroup> dark_;
   engine::Ref<engine::Label> title_, quantity_, chestTitle_;
   engine::Ref<engine::Slider> bar_;
+  engine::Ref<engine::Image> pawn_;
+  std::vector<engine::Sprite> pawns_;  // one for each side
 
   OPERATIONS(OnClickClaimInGameProgressionAchievement)
-  FIELDS(plate_, unfinished_, finished_, chest_, claim_, dark_, title_, quantity_, chestTitle_, bar_)
+  FIELDS(plate_, unfinished_, finished_, chest_, claim_, dark_, title_, quantity_, chestTitle_, bar_, pawn_, pawns_)
 };
 
 // What is counted of the tasks of the first game names it.

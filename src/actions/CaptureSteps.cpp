@@ -363,6 +363,10 @@ ActionPtr ActionPlaySwordAnimation::Create(int killerIndex, const Vec3& from) {
               });
 }
 
+ActionPtr ActionShowKillerAnimOnPawn::Create(const std::map<int, int>&) {
+  return AtOnce("ActionShowKillerAnimOnPawn", [] {});
+}
+
 ActionPtr ActionPawnRespawn::Create(const Vec3& position, const Ref<Pawn>& pawn, const engine::Template& effect) {
   return AtOnce("ActionPawnRespawn", [=](ComponentHolder& game) {
     if (pawn) ActionController::Instance().Start(ShowRespawn(game.GetBoard(), pawn, position, effect));

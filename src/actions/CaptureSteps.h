@@ -1,6 +1,7 @@
 #pragma once
 // Steps for pawns that are captured, and go back to their bases.
 
+#include <map>
 #include <vector>
 
 #include "actions/IAction.h"
@@ -47,6 +48,11 @@ ActionPtr Create(int userIndex, int pawnIndex, int killerIndex, const engine::Ve
 // On the boards where time counts: a sword flies to the killer's base.
 namespace ActionPlaySwordAnimation {
 ActionPtr Create(int killerIndex, const engine::Vec3& from);
+}
+
+// For the pawns that have captured, by id with their seats. Shows nothing yet.
+namespace ActionShowKillerAnimOnPawn {
+ActionPtr Create(const std::map<int, int>& killerPawns);
 }
 
 // A hidden pawn comes back after a second.

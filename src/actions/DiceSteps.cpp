@@ -232,3 +232,7 @@ ActionPtr ActionSetPlayerReRollState::Create(bool enableReRollButton, int index)
                 seat->StartStopRerollTimer(enableReRollButton);
               });
 }
+
+ActionPtr ActionShowReRollPopUp::Create(int) {
+  return Step("ActionShowReRollPopUp", {.isQueueable = false, .leavesOnBoardReset = true}, [] {});
+}

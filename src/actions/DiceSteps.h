@@ -31,3 +31,7 @@ ActionPtr Create(int index);
 namespace ActionSetPlayerReRollState {
 ActionPtr Create(bool enableReRollButton, int index);
 }
+// Shows nothing yet.
+namespace ActionShowReRollPopUp {
+ActionPtr Create(int index);
+}

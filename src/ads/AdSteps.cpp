@@ -51,20 +51,34 @@ void Decide(bool isReviewDue, bool dontShowInterstitial) {
   if (!users.ShouldShowInAppRatingPopupOnLobbyLoad && !dontShowInterstitial) users.ShouldShowAdsOnLobbyLoad = true;
 }
 
+void RefreshVideoButtons(LobbyComponentHolder& lobby) {
+  const engine::Ref<LobbyComponent>& component = lobby.GetLobbyComponent();
+  Telemetry::Count(
+      {"debug", 1, "ads_problem", "update_v_lobby_getting_called", "", "", Telemetry::Word(bool(component))});
+  if (!component) return;
+  component->Ads->RegisterAdsCallback();
+  component->Ads->OnRewardedVideoAdClosed(false);
+  component->Ads->CheckAndShowCashOnAdsButton();
+}
+
+class UpdateVideoButton final : public AbstractAction {
+ public:
+  UpdateVideoButton() : AbstractAction({.isQueueable = false}) {}
+  std::string GetName() const override { return "ActionUpdateVideoButton"; }
+  void Start() override {
+    if (!With([](LobbyComponentHolder& lobby) { RefreshVideoButtons(lobby); }))
+      Telemetry::Count({"debug", 1, "ads_problem", "update_v_no_lobby"});
+    OnComplete();
+  }
+};
+
 }  // namespace
 
 ActionPtr ActionShowInterstitialAndReviewPopupOnLobbyLoad::Create(bool isReviewDue, bool dontShowInterstitial) {
   return AtOnce("ActionShowInterstitialAndReviewPopupOnLobbyLoad", [=] { Decide(isReviewDue, dontShowInterstitial); });
 }
 
-ActionPtr ActionUpdateVideoButton::Create() {
-  return AtOnce("ActionUpdateVideoButton", [](LobbyComponentHolder& lobby) {
-    LobbyAds& ads = *lobby.GetLobbyComponent()->Ads;
-    ads.RegisterAdsCallback();
-    ads.OnRewardedVideoAdClosed(false);
-    ads.CheckAndShowCashOnAdsButton();
-  });
-}
+ActionPtr ActionUpdateVideoButton::Create() { return std::make_shared<UpdateVideoButton>(); }
 
 ActionPtr ActionUpdateAdsMilestoneButton::Create() {
   return AtOnce("ActionUpdateAdsMilestoneButton", [](LobbyComponentHolder& lobby) {

@@ -35,12 +35,13 @@ const Rewards* PrizeAt(int count) {
   return found == AdsMilestoneController::Track().milestones.end() ? nullptr : &found->second;
 }
 
-// What stands for it, with its picture.
+// What stands for it, with its picture. Much money has a larger one.
 auto MainPart(const Rewards& reward) {
+  constexpr int kMuchCash = 10, kManyCoins = 500;
   return reward.vorlPassTickets > 0 ? std::pair("chests/ticket", reward.vorlPassTickets)
          : reward.xp > 0            ? std::pair("chests/xp", reward.xp)
-         : reward.cash > 0          ? std::pair("ui/cash", reward.cash)
-                                    : std::pair("ui/coin", reward.coins);
+         : reward.cash > 0          ? std::pair(reward.cash < kMuchCash ? "ui/cash" : "store/cash-2", reward.cash)
+                                    : std::pair(reward.coins < kManyCoins ? "ui/coin" : "store/coins-2", reward.coins);
 }
 
 void Fill(engine::Image& icon, engine::Label& amount, const Rewards& reward) {

@@ -49,6 +49,12 @@ engine::Ref<PlayerComponent> OwnSeat(ComponentHolder& game) {
 
 bool LocalAdsContainer::GivesSix() { return TheOffer().givesSix; }
 
+void LocalAdsContainer::Count(const char* counter, int count, const char* kingdom, const TextOrNumber& phylum,
+                              const TextOrNumber& classs) {
+  Telemetry::Count({counter, count, kingdom, phylum, classs, "bot_gameplay_BotGameAdReward",
+                    GameController::Instance().getCurrentGameInstanceId()});
+}
+
 void LocalAdsContainer::OnStart() {
   AdsController& ads = AdsController::Instance();
   ads.RegisterOnAdsAvailableCallback(kPlacement, this, &LocalAdsContainer::OnAdsAvailabilityChange);
@@ -96,7 +102,7 @@ const char* LocalAdsContainer::WhyNoFilm() const {
 
 void LocalAdsContainer::OnAdsButtonClicked() {
   if (adsInProgress_) return;
-  Telemetry::Count({"button", 1, "ad", "", count_, "bot_gameplay_BotGameAdReward"});
+  Count("button", 1, "ad", "", count_);
   if (const char* reason = WhyNoFilm()) return ShowToaster(reason);
   if (DaruCache::BotAdsFtueShown() < 1) return TriggerAd();
   Run(ActionShowLocalAdsIntro::Create(count_));
@@ -129,6 +135,10 @@ void LocalAdsContainer::OnAdsReward() {
 void LocalAdsContainer::GiveRoll() {
   --count_;
   OnAdsAvailabilityChange(adsAvailable_);
+  if (GivesSix())
+    Count("popup", 1, "ad_congratulations_popup", "6");
+  else
+    Count("popup", 1, "open", "ad_choose_roll_popup");
   Run(ActionShowPopup::Create(GivesSix() ? POPUPS.LOCAL_ADS_CONGRATS : POPUPS.LOCAL_ADS_POPUP));
 }
 

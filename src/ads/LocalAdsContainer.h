@@ -3,6 +3,7 @@
 
 #include "actions/IAction.h"
 #include "engine/Component.h"
+#include "foundation/TextOrNumber.h"
 
 class ColorButton;
 namespace engine {
@@ -18,6 +19,9 @@ class LocalAdsContainer : public engine::Component {
 
   static bool GivesSix();
   static const char* WhyNoRoll();  // a token; null while he may roll
+  // A row of telemetry about such a film
+  static void Count(const char* counter, int count, const char* kingdom, const TextOrNumber& phylum,
+                    const TextOrNumber& classs = "");
 
  protected:
   void OnStart() override;

@@ -8,7 +8,6 @@
 #include "foundation/ColorButton.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
-#include "foundation/Telemetry.h"
 #include "localisation/LanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "localisation/ToggleSlider.h"
@@ -18,8 +17,6 @@
 #include "session/GameController.h"
 
 namespace {
-
-constexpr const char* kFamily = "bot_gameplay_BotGameAdReward";
 
 // The popup stays until the player can use what he has earned.
 void Roll(int value, PopupComponent& popup) {
@@ -42,18 +39,23 @@ class LocalAdsIntroPopup : public PopupBase {
     Write(*header_, isSix ? "GET_6" : "CHOOSE_ROLL");
     Write(*description_, isSix ? "WATCH_AD_6" : "WATCH_AD_ROLL");
     Write(*left_, "WATCH_AD_POPUP_TXT02", {{"NUM", adsLeft}});
-    Telemetry::Count({"popup", 1, "ad_confirm_popup", "open", adsLeft, kFamily});
+    LocalAdsContainer::Count("popup", 1, "ad_confirm_popup", "open", adsLeft);
   }
   void OnToggleClicked() {
     toggle_->SetIsOn(!toggle_->IsOn());
-    Telemetry::Count({"button", toggle_->IsOn(), "dont_show_again", "ad_confirm_popup", "", kFamily});
+    LocalAdsContainer::Count("button", toggle_->IsOn(), "dont_show_again", "ad_confirm_popup");
   }
   void OnWatchAdsClicked() {
     Taps::Click();
     if (toggle_->IsOn()) DaruCache::SetBotAdsFtueShown(0);
-    Telemetry::Count({"button", 1, "initiate", "ad_confirm_popup", "", kFamily});
+    LocalAdsContainer::Count("button", 1, "initiate", "ad_confirm_popup");
     HidePopup();
     Run(ActionTriggerLocalAd::Create());
+  }
+
+ protected:
+  void OnStart() override {
+    Popup()->AddCloseListener(this, [] { LocalAdsContainer::Count("button", 1, "cancel", "ad_confirm_popup"); });
   }
 
  private:
@@ -73,7 +75,7 @@ class LocalAdsResultPopup : public PopupBase, public IPopupEnable {
     Choose(roll);
   }
   void OnRollClicked() {
-    Telemetry::Count({"button", 1, "ad_choose_roll_popup", selectedRoll_, "", kFamily});
+    LocalAdsContainer::Count("button", 1, "ad_choose_roll_popup", selectedRoll_);
     Roll(selectedRoll_, *Popup());
   }
 
@@ -100,7 +102,7 @@ COMPONENT(LocalAdsResultPopup)
 class LocalAdsCongratsPopup : public PopupBase {
  public:
   void OnRollClicked() {
-    Telemetry::Count({"button", 1, "ad_congratulations_popup", "6", "", kFamily});
+    LocalAdsContainer::Count("button", 1, "ad_congratulations_popup", "6");
     Roll(6, *Popup());
   }
 

@@ -1,4 +1,4 @@
-// Cash for a film: from the lobby's button, and now and then by itself.
+#include "ads/WatchAdsPopup.h"
 
 #include "ads/AdSteps.h"
 #include "ads/AdsController.h"
@@ -9,60 +9,79 @@
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "localisation/QJLanguageSupport.h"
-#include "popups/PopupBase.h"
 #include "popups/PopupSteps.h"
 #include "popups/Taps.h"
 
-class WatchAdsPopup : public PopupBase {
- public:
-  virtual void InitWatchAdsScreen(const AdsInfo& adsInfo) {
-    ShowReward(adsInfo);
-    ShowCount("WATCH_AD_POPUP_TXT03", Ads().GetAdsShownCount(adsInfo.PlacementId));
-  }
-
-  void OnWatchAdClicked() {
-    const std::string& popup = entity().Name();
-    if (!ComesByItself()) Telemetry::Count({"button", 1, "watch_ads_popup", "watch_now"});
-    Taps::Click();
-    if (Taps::IsOffline()) return;
-    Telemetry::CountV2({"button", 1, popup, "watch_ad", Ads().LastPlacement()});
-    HidePopup();
-    if (Ads().IsVideoAvailable(placement_)) return Ads().ShowRewardedVideo(placement_);
-    Telemetry::Count({"ads", 1, "ads_unavailable", popup + "-OWAC"});
-    Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT",
-                                       {.trackingData = ComesByItself() ? "watch_ad_popup_v2" : "watch_ad_popup_v1"}));
-  }
-
- protected:
-  virtual bool ComesByItself() const { return false; }
-  void ShowReward(const AdsInfo& adsInfo) {
-    const bool isCash = adsInfo.RewardType == CURRENCY_TYPE::CASH;
-    placement_ = adsInfo.PlacementId;
-    icon_->SetSprite(engine::Sprite::Find(isCash ? "ui/cash" : "ui/coin"));
-    Write(*amount_, isCash ? "LTV_CASH_FREE_TOKEN" : "COIN_NUM_TOKEN",
-          {{"NUM", Utils::GetLocaleNumber(adsInfo.RewardAmount, {.compressToK = true})}});
-  }
-  void ShowCount(const char* token, int count) {
-    const int most = Ads().GetAdsMaxCount(placement_);
-    Write(*count_, token, {{"NUM", count}, {"DEN", most}});
-  }
-
- private:
-  std::string placement_;
-  engine::Ref<engine::Image> icon_;
-  engine::Ref<engine::Label> amount_, count_;
-
-  OPERATIONS(OnWatchAdClicked)
-  FIELDS(icon_, amount_, count_)
-};
 COMPONENT(WatchAdsPopup)
 
-// Comes by itself, and can't be closed at once. It has a form for each variant of the experiment, from 2 on; the first
-// form is for all others.
+// ---- What it shows
+
+void WatchAdsPopup::InitWatchAdsScreen(const AdsInfo& adsInfo) {
+  ShowReward(adsInfo, "LTV_1K_CASH_FREE");
+  ShowCount("WATCH_AD_POPUP_TXT03", Ads().GetAdsShownCount(adsInfo.PlacementId));
+}
+
+void WatchAdsPopup::InitCongratulationsScreen(const std::string& type, std::int64_t rewardAmount) {
+  placement_ = Ads().LastPlacement();
+  ShowAmount(type, rewardAmount, type == CURRENCY_TYPE::CASH ? "EARNED_CASH_TOKEN" : "EARNED_COINS_TOKEN");
+  ShowOffer(false);
+}
+
+void WatchAdsPopup::ShowReward(const AdsInfo& adsInfo, const char* cashToken) {
+  placement_ = adsInfo.PlacementId;
+  ShowAmount(adsInfo.RewardType, adsInfo.RewardAmount,
+             adsInfo.RewardType == CURRENCY_TYPE::CASH ? cashToken : "COIN_NUM_TOKEN");
+  ShowOffer(true);
+}
+
+void WatchAdsPopup::ShowAmount(const std::string& type, std::int64_t amount, const char* token) {
+  icon_->SetSprite(engine::Sprite::Find(type == CURRENCY_TYPE::CASH ? "ui/cash" : "ui/coin"));
+  Write(*amount_, token, {{"NUM", Utils::GetLocaleNumber(amount, {.compressToK = true})}});
+}
+
+void WatchAdsPopup::ShowCount(const char* token, int count) {
+  const int most = Ads().GetAdsMaxCount(placement_);
+  Write(*count_, token, {{"NUM", count}, {"DEN", most}});
+}
+
+void WatchAdsPopup::ShowOffer(bool isShown) {
+  count_->entity().SetActive(isShown);
+  watch_->SetActive(isShown);
+  collect_->SetActive(!isShown);
+}
+
+// ---- Taps
+
+void WatchAdsPopup::OnWatchAdClicked() {
+  const std::string& popup = entity().Name();
+  if (!ComesByItself()) Telemetry::Count({"button", 1, "watch_ads_popup", "watch_now"});
+  Taps::Click();
+  if (Taps::IsOffline()) return;
+  Telemetry::CountV2({"button", 1, popup, "watch_ad", Ads().LastPlacement()});
+  HidePopup();
+  if (Ads().IsVideoAvailable(placement_)) return Ads().ShowRewardedVideo(placement_);
+  Telemetry::Count({"ads", 1, "ads_unavailable", popup + "-OWAC"});
+  Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT",
+                                     {.trackingData = ComesByItself() ? "watch_ad_popup_v2" : "watch_ad_popup_v1"}));
+}
+
+// Where that is tried out, the next film is offered at once.
+void WatchAdsPopup::OnCollectClicked() {
+  Telemetry::Count({"button", 1, entity().Name(), "collect", Ads().LastPlacement()});
+  Taps::Click();
+  if (Variant(ExperimentNames::REWATCH_ADS) > 1 && Ads().IsVideoAvailable(placement_))
+    return InitWatchAdsScreen(Ads().GetRewardForPlacementId(placement_));
+  HidePopup();
+}
+
+// ---- The one that comes by itself
+
+// It can't be closed at once. It has a form for each variant of the experiment, from 2 on; the first form is for all
+// others.
 class WatchAdsPopupNew : public WatchAdsPopup {
  public:
   void InitWatchAdsScreen(const AdsInfo& adsInfo) override {
-    ShowReward(adsInfo);
+    ShowReward(adsInfo, "LTV_CASH_FREE_TOKEN");
     ShowCount("WATCH_AD_POPUP_TXT02",
               Ads().GetAdsMaxCount(adsInfo.PlacementId) - Ads().GetAdsShownCount(adsInfo.PlacementId));
     ShowForm(adsInfo.RewardType == CURRENCY_TYPE::CASH ? Variant(ExperimentNames::CASH_ON_ADS_SURFACING) : 1);

@@ -20,6 +20,11 @@ const Example kAccountExamples[] = {
     {"AccountDeletionPopUp", [] { Run(ActionShowDeleteAccountPopup::Create(AccountDeletionPopupType::Delete)); }},
     {"AccountDeletionPopUp-started",
      [] { Run(ActionShowDeleteAccountPopup::Create(AccountDeletionPopupType::DeletionInProgress)); }},
+    {"AccountDeletionPopUp-guest",
+     [] {
+       SeatPlayer("new-player");
+       Run(ActionShowDeleteAccountPopup::Create(AccountDeletionPopupType::DeletionInProgress));
+     }},
     {"RateUsOld", [] { Run(ActionShowOldRateUsPopup::Create()); }},
 };
 

@@ -7,6 +7,7 @@
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
 #include "app/Preview.h"
+#include "board/Board.h"
 #include "popups/PopupController.h"
 #include "profile/ProfileSteps.h"
 #include "session/GameController.h"
@@ -59,6 +60,11 @@ const Example kAchievementExamples[] = {
     {"achievementProgressNotification", [] { Run(ActionShowAchievementNotif::Create("4", 1)); }},
     {"achievementProgressNotification-part", [] { Run(ActionShowAchievementNotif::Create("5", 0.9f)); }},
     {"FirstChest-begun-table", [] { ShowPlate(2); }},
+    {"FirstChest-notice-table",
+     [] {
+       ShowPlate(2);
+       engine::FindObject<Board>()->ShowParcheesiNotifText(CenterNotifType::SELF_KILL, GameController::Instance().MyIndex());
+     }},
     {"FirstChest-done-table", [] { ShowPlate(3); }},
     {"FirstChest-claim-table",
      [] {

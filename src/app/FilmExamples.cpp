@@ -5,11 +5,13 @@
 #include "ads/AdSteps.h"
 #include "ads/AdsController.h"
 #include "ads/LocalAdsContainer.h"
+#include "ads/WatchAdsPopup.h"
 #include "app/Preview.h"
 #include "board/Board.h"
 #include "board/PlayerComponent.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
+#include "foundation/Constants.h"
 #include "player/UserController.h"
 #include "popups/PopupSteps.h"
 #include "session/GameController.h"
@@ -33,6 +35,11 @@ void OfferCash() {
   Run(ActionShowWatchAdsAutoPopup::Create(kCash));
 }
 
+void ShowEarned() {
+  PopupController::Instance().ShowPopup<WatchAdsPopup>(
+      POPUPS.WATCH_ADS_POPUP, [](WatchAdsPopup& popup) { popup.InitCongratulationsScreen(CURRENCY_TYPE::CASH, 2); });
+}
+
 void ShowSeatButton() {
   const auto& button = engine::FindObject<Board>()->GetPlayerComponent(TheGame().MyIndex())->AdsContainer;
   button->SetActive(true);
@@ -42,6 +49,7 @@ void ShowSeatButton() {
 
 const Example kFilmExamples[] = {
     {"WatchAdsPopup", [] { Run(ActionShowWatchAdsPopup::Create(kCash)); }},
+    {"WatchAdsPopup-earned", ShowEarned},
     {"WatchAdsPopupNew", OfferCash<1>, 4},
     {"WatchAdsPopupNew-popcorn", OfferCash<2>},
     {"WatchAdsPopupNew-umbrella", OfferCash<3>},

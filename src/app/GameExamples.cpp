@@ -9,6 +9,7 @@
 #include "config/ExperimentController.h"
 #include "player/UserController.h"
 #include "popups/ActionShowGenericPopup.h"
+#include "popups/PopupController.h"
 #include "popups/PopupSteps.h"
 #include "protocol/WinMeta.h"
 #include "session/GameController.h"
@@ -71,10 +72,25 @@ void ShowTeamResult(const std::string& chestType, bool isLocalGame = false) {
                                     [=](auto& view) { view.SetResults(results, false, isLocalGame); }));
 }
 
+// What a film is offered for; without a network there is none.
+void OfferFilm(int popup, const char* button) {
+  PopupController::Instance().GetPopup(popup)->Find(button)->SetActive(true);
+}
+
 const Example kGameExamples[] = {
     {"ResultPopUp", [] { ShowResult(POPUPS.GAME_RESULT_POPUP, false); }},
     {"ResultPopUpV1", [] { ShowResult(POPUPS.GAME_RESULT_POPUP_V1, true); }},
     {"ResultPopUpV1-second", [] { ShowResult(POPUPS.GAME_RESULT_POPUP_V1, true, false); }},
+    {"ResultPopUp-film",
+     [] {
+       ShowResult(POPUPS.GAME_RESULT_POPUP, false);
+       OfferFilm(POPUPS.GAME_RESULT_POPUP, "Content/Winner/Offers/DoubleUp");
+     }},
+    {"ResultPopUp-regain",
+     [] {
+       ShowResult(POPUPS.GAME_RESULT_POPUP, false, false);
+       OfferFilm(POPUPS.GAME_RESULT_POPUP, "Content/Second/Line/Recover");
+     }},
     {"FreeDicePopup-table",
      [] {
        ShowResult(POPUPS.GAME_RESULT_POPUP, false);
@@ -86,6 +102,16 @@ const Example kGameExamples[] = {
      [] {
        GameController::Instance().Game()->RuleType = RuleType::PARCHISI_RUSH;
        ShowTeamResult({});
+     }},
+    {"2v2ResultPopUp-film",
+     [] {
+       ShowTeamResult({});
+       OfferFilm(POPUPS.RESULT_POPUP_2V2, "Content/Card/DoubleUp");
+     }},
+    {"2v2ResultPopUp-regain",
+     [] {
+       ShowTeamResult({});
+       OfferFilm(POPUPS.RESULT_POPUP_2V2, "Content/Card/Recover");
      }},
     {"2v2ResultPopUp-gains",
      [] {

@@ -3,6 +3,7 @@
 #include "board/Pawn.h"
 #include "board/Side.h"
 #include "engine/Animator.h"
+#include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
 #include "engine/Time.h"
@@ -61,6 +62,14 @@ void BoardToastNotification::SetNotification(const std::string& token,
 }
 
 void BoardToastNotification::Hide() { entity().SetActive(false); }
+
+void BoardToastNotification::OnEnable() {
+  if (task_) task_->SetAlpha(0);
+}
+
+void BoardToastNotification::OnDisable() {
+  if (task_) task_->SetAlpha(1);
+}
 
 void ToolTipInCard::SetLocaleKey(const std::string& locale_key) { Write(*Text, locale_key); }
 

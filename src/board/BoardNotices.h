@@ -10,6 +10,7 @@
 class Pawn;
 namespace engine {
 class Animator;
+class CanvasGroup;
 class Label;
 }  // namespace engine
 
@@ -42,10 +43,15 @@ class BoardToastNotification : public engine::Component {
   void SetNotification(const std::string& token, const NotificationTextInitializer::Parameters& parameters = {});
   void Hide();
 
+ protected:
+  void OnEnable() override;
+  void OnDisable() override;
+
  private:
   engine::Ref<engine::Label> text_;
+  engine::Ref<engine::CanvasGroup> task_;  // that lies below; it makes way
 
-  FIELDS(text_)
+  FIELDS(text_, task_)
 };
 
 // Pops its object in each time that it is shown.

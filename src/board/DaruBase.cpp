@@ -56,7 +56,7 @@ void DaruBase::UpdateColor(const Color& color) {
   boxSprite->SetTint(BoxTint());
   if (IsSameColor(playerColor, Color())) playerColor = shade;
   if (side && TeamBanner && TheGame().IsTeamGame())
-    TeamBanner->SetBannerColor(side == Side::RED || side == Side::YELLOW ? Constants::kRed : Constants::kBlue);
+    TeamBanner->SetBannerColor(TeamColorOf(color));
 }
 
 Color DaruBase::BoxTint() const { return boxSprite->GetSprite() == plainBox_ ? TintOf(boxColor_) : Color(); }

@@ -233,9 +233,9 @@ engine::Vec3 PawnManager::GetActivepawnWorldPos(int playerIndex) const {
       if (pawn->GetLocalCellIndex() != kHome) return pawn->entity().Position();
     return {};
   }
-  auto waits = [](const PawnRef& pawn) { return pawn->GetLocalCellIndex() == kBase; };
-  const bool isFirstOut = waits(pawns[0]) && waits(pawns[1]) && !std::all_of(pawns.begin(), pawns.end(), waits);
-  return place(isFirstOut ? 1 : 3);
+  auto begins = [](const PawnRef& pawn) { return pawn->GetLocalCellIndex() == 0; };
+  const bool isSecond = begins(pawns[0]) && begins(pawns[1]) && !std::all_of(pawns.begin(), pawns.end(), begins);
+  return place(isSecond ? 1 : 3);
 }
 
 // ---- Pawns that may be moved now

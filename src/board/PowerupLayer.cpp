@@ -72,8 +72,7 @@ void PowerupLayer::PowerUpLayerReset() {
 // ---- What is left, and its price
 
 void PowerupLayer::SetCashLeft(std::int64_t price) {
-  for (const auto& label : {CashLeft, tipPrice_})
-    if (label) label->SetText(std::to_string(price));
+  if (CashLeft) CashLeft->SetText(std::to_string(price));
   powerupPrice_ = price;
 }
 

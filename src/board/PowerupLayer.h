@@ -81,7 +81,7 @@ class PowerupLayer : public engine::Component {
   engine::Sprite ReRollButtonActiveSprite, ReRollButtonInActiveSprite;
   engine::SpriteState enabledSpriteState, disabledSpriteState;
   engine::Ref<engine::Animator> ButtonShineAnimation;
-  engine::Ref<engine::Label> CashLeft, PowerUpLeft, tipPrice_;
+  engine::Ref<engine::Label> CashLeft, PowerUpLeft;
   Object CashIcon, DisabledOverlay, ReRollIconEnabled, ReRollIconDisabled;
   Object ReRollActiveObject, ReRollInActiveObject, ReRollNotifbject;  // the faces of the switch, and what it stands in
   Object HelpBubbleLayer, reRollNudgeTooltip, OutofPowerups, AutoBotShowBubble;
@@ -98,6 +98,6 @@ class PowerupLayer : public engine::Component {
   FIELDS(PowerupMainButton, Notifbutton, powerUpButtonImage, ReRollButtonActiveSprite, ReRollButtonInActiveSprite,
          enabledSpriteState, disabledSpriteState, ButtonShineAnimation, CashLeft, PowerUpLeft, CashIcon,
          DisabledOverlay, ReRollIconEnabled, ReRollIconDisabled, ReRollActiveObject, ReRollInActiveObject,
-         ReRollNotifbject, HelpBubbleLayer, reRollNudgeTooltip, tipPrice_, OutofPowerups, AutoBotShowBubble, Arming,
+         ReRollNotifbject, HelpBubbleLayer, reRollNudgeTooltip, OutofPowerups, AutoBotShowBubble, Arming,
          Overlay, PowerUps, parentPlayerComp)
 };

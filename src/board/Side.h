@@ -31,6 +31,12 @@ inline std::optional<Side> SideOf(const engine::Color& color, const SideColors& 
   return std::nullopt;
 }
 
+// That of a team's letter, by any of its players: partners sit opposite each other.
+inline engine::Color TeamColorOf(const engine::Color& player) {
+  const std::optional<Side> side = SideOf(player);
+  return side == Side::RED || side == Side::YELLOW ? Constants::kRed : Constants::kBlue;
+}
+
 // The entry for a side, as of a list of sprites or templates.
 template <class List>
 decltype(auto) ForSide(List&& list, Side side) {

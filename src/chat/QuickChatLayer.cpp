@@ -38,7 +38,8 @@ struct Choice {
 
 const char* SourceOf(const EmojiPackInfo& pack) {
   const std::string number = pack.Id.substr(pack.Id.rfind('_') + 1);  // by which the season pass names it
-  if (VorlPassController::Instance().IsGoldReward(VorlPassReward::emojiPack, number)) return EmojiSource::SeasonPass;
+  const auto ofSeason = VorlPassController::Instance().GetVorlPassRewardsOfType(VorlPassReward::emojiPack);
+  if (std::ranges::find(ofSeason, number) != ofSeason.end()) return EmojiSource::SeasonPass;
   if (pack.purchaseInfo.purchaseWithNew == PurchaseType::CASH) return EmojiSource::Cash;
   return BundleController::Instance().IsItemInBundle(pack.Id, "emojiPack") ? EmojiSource::Bundles : nullptr;
 }

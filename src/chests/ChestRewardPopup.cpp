@@ -110,6 +110,9 @@ void ChestRewardPopup::Later(float seconds, F function) {
 void ChestRewardPopup::OnPopupEnable() {
   Hear(InventoryController::Instance().OnInventoryChanged, this, &ChestRewardPopup::ShowWhetherUsed);
   SoundManager::Instance().StopMusic();
+  const bool hasDiceLand = DiceLandController::Instance().IsEligibleForDiceLand();
+  DiceLandBg->SetActive(hasDiceLand);
+  DefaultBg->SetActive(!hasDiceLand);
   if (isNew_) Begin();
 }
 
@@ -299,17 +302,19 @@ void ChestRewardPopup::ShowAllRewards() {
   allRewards_->SetActive(true);
   PlaySound(SOUNDS::DARU_COMBO_ITEMS);
   const std::size_t shown = std::min(rewards_.size(), rewardCards_.size());
+  const StatsRow row{"debug", static_cast<int>(rewardCards_.size()), "chest_loot", rewardCards_.size(), chest_.chestId};
   for (std::size_t i = 0; i < rewardCards_.size(); ++i) {
     // A layout leaves out what is switched off, so places are taken before the cards pop up.
     rewardCards_[i]->entity().SetActive(i < shown);
     if (i >= shown) continue;
     rewardCards_[i]->entity().SetLocalScale(0);
     Later(0.2f * static_cast<float>(i), [card = rewardCards_[i], loot = rewards_[i]] { card->InitializeCard(loot); });
+    Telemetry::CountV2(row);
   }
   isDiceLandProgressed_ = ShowDiceLand();
   Ask(isDiceLandProgressed_ ? "ENTER_DICE_LAND" : "TAP_CONTINUE_TOKEN", shown <= 3 ? kBelowCards + kRow : kBelowCards);
   Later(0.5f, [this] { playMore_->SetActive(phase_ == Phase::Summary && SceneController::Instance().IsInLobby()); });
-  Telemetry::Count({"debug", static_cast<int>(rewardCards_.size()), "chest_loot", rewardCards_.size(), chest_.chestId});
+  Telemetry::Count(row);
 }
 
 // How far the player is in dice land, when the chest has brought him on there.

@@ -74,8 +74,8 @@ class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   bool isDiceLandProgressed_ = false;  // the island follows
 
   engine::Ref<ChestPicture> chestPicture_;
-  engine::Ref<engine::Entity> stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_, unlocked_, hint_,
-      diceLand_, used_;
+  engine::Ref<engine::Entity> DefaultBg, DiceLandBg, stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_,
+      unlocked_, hint_, diceLand_, used_;
   engine::Ref<engine::Animator> unlockedShine_;
   engine::Ref<FragmentBar> diceLandBar_;
   engine::Ref<engine::Label> redDotText_, tapText_, unlockedName_;
@@ -84,7 +84,7 @@ class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   engine::Ref<ItemPicture> unlockedPicture_;
 
   OPERATIONS(OnClickCollect, OnClickPlayNow, CloseHint)
-  FIELDS(chestPicture_, stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_, unlocked_, hint_, diceLand_,
-         used_, unlockedShine_, diceLandBar_, redDotText_, tapText_, unlockedName_, card_, rewardCards_,
-         unlockedPicture_)
+  FIELDS(DefaultBg, DiceLandBg, chestPicture_, stage_, cardStart_, redDot_, confetti_, allRewards_, playMore_,
+         unlocked_, hint_, diceLand_, used_, unlockedShine_, diceLandBar_, redDotText_, tapText_, unlockedName_, card_,
+         rewardCards_, unlockedPicture_)
 };

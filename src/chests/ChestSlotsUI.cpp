@@ -159,8 +159,9 @@ void ChestSlotComponent::TapToUnlockBob(bool bob) {
   constexpr float kRest = 186;  // above its chest
   engine::Tweens::Kill(pointer_);
   pointer_->SetAnchored({0, kRest});
-  if (!bob || !TutorialTracking().empty()) return pointer_->SetActive(false);
-  if (!ChestController::Instance().IsFTUEOn()) engine::MoveAnchoredY(pointer_, kRest + 20, 0.5f).BackAndForth();
+  if (ChestController::Instance().IsFTUEOn()) return;
+  if (!TutorialTracking().empty()) return pointer_->SetActive(false);
+  if (bob) engine::MoveAnchoredY(pointer_, kRest + 20, 0.5f).BackAndForth();
 }
 
 void ChestSlotComponent::SetRim(bool isShown) { rim_->SetActive(isShown); }
@@ -203,10 +204,8 @@ void ChestSlotsUI::OnCreate() {
 void ChestSlotsUI::UpdateSlots() {
   ChestController& chests = ChestController::Instance();
   for (std::size_t i = 0; i < chestSlots_.size(); ++i) chestSlots_[i]->InitializeSlot(ChestController::SLOTS[i]);
-  // Open ones come first, and while one is unlocked, no other can be.
-  const bool canStart =
-      chests.getChestCountOfType(ChestStatus::UNLOCKING) == 0 && chests.getChestCountOfType(ChestStatus::OPEN) == 0;
-  for (const auto& slot : chestSlots_) slot->TapToUnlockBob(canStart);
+  const bool isBusy = chests.getChestCountOfType(ChestStatus::UNLOCKING) > 0;  // one at a time
+  for (const auto& slot : chestSlots_) slot->TapToUnlockBob(!isBusy);
   chests.PrepareChestUnlockLN();
   TeachFirstChest();
   tutorial_->Show();

@@ -66,11 +66,16 @@ struct DiceLandAssetConfig {
   engine::Sprite PopupBg, CollectibleBase;  // the sky, and the island on which the dice to win lie
   engine::Template AnimatedBanner;          // who waits for them there
   engine::Clip backgroundMusic;
+  std::string RewardCollectibleId;
   InventoryCardType RewardCollectibleType = InventoryCardType::DICE;
   std::string PackId;
   std::map<std::string, engine::Sprite> CollectibleFaces;
   engine::Sprite ThemePromoImage, ThisSeasonPromoImage, NextSeasonPromoImage;  // once it is over
 
-  FIELDS(PopupBg, CollectibleBase, AnimatedBanner, backgroundMusic, RewardCollectibleType, PackId, CollectibleFaces,
-         ThemePromoImage, ThisSeasonPromoImage, NextSeasonPromoImage)
+  // Of other looks
+  engine::Sprite SelectedMilestoneBg, UnSelectedMilestoneBg, DescTextBg, InventoryImage;
+
+  FIELDS(PopupBg, CollectibleBase, AnimatedBanner, backgroundMusic, RewardCollectibleId, RewardCollectibleType, PackId,
+         CollectibleFaces, ThemePromoImage, ThisSeasonPromoImage, NextSeasonPromoImage, SelectedMilestoneBg,
+         UnSelectedMilestoneBg, DescTextBg, InventoryImage)
 };

@@ -80,7 +80,7 @@ void AssetPreviewPopup::ShowTime() {
   time->SetActive(left > 0);
   Cancel("time");
   if (left <= 0) return;
-  timeText_->SetText(Utils::TimeLeft(left));
+  timeText_->SetText(Utils::TimeLeft(left, true));
   After("time", 1, [this] { ShowTime(); });
 }
 

@@ -104,6 +104,12 @@ void InventoryController::UpdateEmojiDeckData(std::vector<std::string> deck, int
   eligibleForEmojiRevamp = isEligibleForRevamp;
 }
 
+void InventoryController::TakeEmojiDeck(const AssetPurchaseResponse& pack) {
+  if (pack.assetType != "emojiPack" || pack.emojiDeck.empty()) return;
+  UpdateEmojiDeckData(pack.emojiDeck, emojiDeckSlotCount, eligibleForEmojiRevamp);
+  OnEmojiDeckRefresh.Raise();
+}
+
 void InventoryController::AddAssetsToInventory(const std::string& type, const std::string& id) {
   if (auto left = ProgressLeft.find(type); left != ProgressLeft.end())
     left.value().erase(type == "emojiPack" ? EmojiPackId(id) : id);

@@ -42,6 +42,7 @@ class InventoryController : public AbstractController<InventoryController> {
   void UpdateInventory(const InventoryAssets& inventoryItems, bool updateWholeInventory);
   void UpdateRentableInventory(const RentableInventoryAssets& rented) { RentableInventory = rented; }
   void UpdateEmojiDeckData(std::vector<std::string> deck, int maxCount, bool eligibleForEmojiRevamp);
+  void TakeEmojiDeck(const AssetPurchaseResponse& pack);  // what its panel holds with a new pack; others say nothing
   // All that he has. `next` is in it, and a popup is about to show it.
   void UpdateFragmentProgress(const ::FragmentProgress& progress, const ::FragmentProgress& next = {});
   void AddAssetsToInventory(const std::string& type, const std::string& id);  // once

@@ -77,14 +77,11 @@ void InventoryController::TakePurchase(const AssetPurchaseResponse& purchase) {
 void InventoryController::OnPurchaseResponse(ResponsePayload<AssetPurchaseResponse>& reply) {
   CountPurchase(reply.Success);
   if (reply.Success && UserController::GetCurrentUser()) {
-    AssetPurchaseResponse& purchase = *reply.Payload;
+    const AssetPurchaseResponse& purchase = *reply.Payload;
     TakePurchase(purchase);
     ShowCongratulations(purchase.packId, purchase.assetType, purchase.assetId);
     DiceLandController::Instance().OnCollectibleCollected({purchase.assetId, GetTypeFromString(purchase.assetType)});
-    if (purchase.assetType == "emojiPack" && !purchase.emojiDeck.empty()) {
-      UpdateEmojiDeckData(std::move(purchase.emojiDeck), emojiDeckSlotCount, eligibleForEmojiRevamp);
-      OnEmojiDeckRefresh.Raise();
-    }
+    TakeEmojiDeck(purchase);
   }
   OnInventoryChanged.Raise();
 }

@@ -103,7 +103,7 @@ void CountryLbResultPopup::FillCell(int index, const engine::Ref<engine::Entity>
 
 // Who has not collected it gets it all the same.
 void CountryLbResultPopup::OnPopupDisable() {
-  if (!isCollected_) Boards().ClaimCountryReward();
+  if (!isCollected_) Boards().ClaimCountryReward({this, &CountryLbResultPopup::OnCollected});
 }
 
 void CountryLbResultPopup::OnCollectPressed() {
@@ -119,13 +119,19 @@ void CountryLbResultPopup::OnCollectPressed() {
 
 void CountryLbResultPopup::OnCollected(const LeaderboardResultResponse* reward) {
   Utils::HideSpinner(CollectButton);
-  if (!reward || !Popup()->isActive) return;
+  if (!reward) return;
   isCollected_ = true;
-  Run(ActionHidePopup::Create(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP));
-  const std::string pack =
-      InventoryController::Instance().GetPackIdFromAssetId(reward->frameId, InventoryCardType::FRAME);
-  if (!pack.empty())
-    Run(ActionShowAssetPreviewPopup::Create(pack, InventoryCardType::FRAME, {}, "leaderboard_reward_collect_response"));
+  const auto close = [this, frameId = reward->frameId] {
+    if (!Popup()->isActive || !isCollected_) return;  // by now it may show the next one
+    Run(ActionHidePopup::Create(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP));
+    const std::string pack = InventoryController::Instance().GetPackIdFromAssetId(frameId, InventoryCardType::FRAME);
+    if (!pack.empty())
+      Run(ActionShowAssetPreviewPopup::Create(pack, InventoryCardType::FRAME, {},
+                                              "leaderboard_reward_collect_response"));
+  };
+  if (reward->chips < 1 && reward->cash < 1) return close();
+  Utils::ShowSpinner(CollectButton, 0.5f);  // until all is in the purse
+  Run(ActionFlyNewRewardToHud::Create(CollectButton, reward->chips, reward->cash, {.onComplete = {this, close}}));
 }
 
 void CountryLbResultPopup::OnOkayPressed() {

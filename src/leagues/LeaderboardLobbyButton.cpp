@@ -61,7 +61,7 @@ void LeaderboardLobbyButton::SetInfoText() {
   InfoLayer->SetActive(true);
   MiniInfoRedBg->SetActive(false);
   Clock->SetActive(false);
-  if (NetworkController::Instance().IsUserOffline()) return say("OFFLINE_TOKEN");
+  if (NetworkController::Instance().IsUserOffline()) return say("VIDEO_SEAT_OFFLINE");
   if (IsLocked()) return say("REACH_LEVEL_LB_TOKEN", {{"NUM", config->EligiblePlayerLevel}});
   const LbState state = Boards().GetState(Boards().MainType());
   if (!config || state == LbState::LOADING) return say("LOAD_CARDS");

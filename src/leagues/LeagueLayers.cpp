@@ -21,7 +21,12 @@ void LeagueCooldownPopup::SetCoolDownInfo(const LeaguePlayerInfo* last, LeagueZo
                                           const engine::Sprite& badge, const std::string& leaderboardType) {
   const bool isCountry = leaderboardType == LeaderboardType::COUNTRY;
   flag_->entity().SetActive(isCountry);
-  if (isCountry) flag_->SetFlag(LeaderboardController::Instance().GetCountry().id);
+  CountryName->entity().SetActive(isCountry);
+  if (isCountry) {
+    const Country& country = LeaderboardController::Instance().GetCountry();
+    flag_->SetFlag(country.id);
+    CountryName->SetText(country.GetName());
+  }
   Badge->SetSprite(badge);
   Badge->entity().SetActive(badge && !isCountry);
   AssignedLayer->SetActive(last);

@@ -16,10 +16,11 @@ class LeagueCooldownPopup : public engine::Component {
   engine::Ref<engine::Entity> AssignedLayer;
   engine::Ref<engine::Image> Badge;
   engine::Ref<Flag> flag_;  // in its place, for the board of a country
+  engine::Ref<engine::Label> CountryName;
   engine::Ref<LeagueCard> LastStandingInfoCard, LastStandingZoneCard;
   engine::Ref<engine::Label> TimerText;
 
-  FIELDS(AssignedLayer, Badge, flag_, LastStandingInfoCard, LastStandingZoneCard, TimerText)
+  FIELDS(AssignedLayer, Badge, flag_, CountryName, LastStandingInfoCard, LastStandingZoneCard, TimerText)
 };
 
 // Before the first game, which leads to a place.

@@ -74,7 +74,7 @@ void LeagueLobbyButton::SetInfoText() {
   InfoLayer->SetActive(true);
   MiniInfoRedBg->SetActive(false);
   Clock->SetActive(false);
-  if (NetworkController::Instance().IsUserOffline()) return say("OFFLINE_TOKEN");
+  if (NetworkController::Instance().IsUserOffline()) return say("VIDEO_SEAT_OFFLINE");
   if (!leagues.IsLeagueEnabled())
     return say(isWide ? "UNLOCK_TEXT_TOKEN" : "REACH_LEVEL_LB_TOKEN", {{"NUM", leagues.LeagueEnableLevel()}});
   if (leagues.IsInCooldown()) {

@@ -23,6 +23,7 @@
 #include "popups/Taps.h"
 #include "profile/ProfilePicComponent.h"
 #include "profile/ProfileSteps.h"
+#include "store/BundleController.h"
 #include "store/StoreRecords.h"
 #include "store/StoreSteps.h"
 
@@ -104,7 +105,10 @@ constexpr Row kActions[] = {
     {"openstore_coins", [](const Place& at) { at.hud.OnCoinsPressed(); }},
     {"openstore_collectible", [](const Place& at) { at.lobby.Footer->ShowNewStorePopup(); }},
     {"daily_deals", [](const Place&) { Run(ActionShowStore::Create(ItemTypes::DailyDeals)); }},
-    {"bundles", [](const Place&) { Run(ActionShowStore::Create("bundle")); }},
+    {"bundles",
+     [](const Place&) {
+       if (!BundleController::Instance().GetOffers().empty()) Run(ActionShowStore::Create("bundle"));
+     }},
     {"luckychest", [](const Place& at) { at.lobby.Features->ShowLuckyChestPopup(); }},
     {"hat_trick", [](const Place& at) { at.lobby.Features->onHatTrickButtonClicked(); }},
     {"ruvurararede", [](const Place& at) { at.lobby.Features->OnRuvurarAredeButtonCLicked(); }},

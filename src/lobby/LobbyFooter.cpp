@@ -234,7 +234,4 @@ engine::Routine LobbyFooter::ShowDiceLand(bool isInvited) {
   Taps::Open(isFirst ? POPUPS.DICE_LAND_FTUE_POPUP : POPUPS.DICE_LAND_POPUP);
 }
 
-void LobbyFooter::OnCommingSoonClicked() {
-  Telemetry::Count({"button", 1, "footer_5", "lobby", "coming_soon"});
-  Run(ActionShowGenericPopup::Create("COMING_SOON_TITLE", "COMING_SOON_TEXT"));
-}
+void LobbyFooter::OnCommingSoonClicked() { Telemetry::Count({"button", 1, "footer_5", "lobby", "coming_soon"}); }

@@ -172,7 +172,8 @@ void LobbyModes::PrivateGamePopup() {
   Telemetry::Count({"button", 1, "lobby_mode", "Friends"});
   Taps::Click();
   if (Taps::IsOffline("PRIVATE_MSG_TOKEN")) return;
-  Run(ActionShowOnlineGamePopup::CreatePrivate("", rule));
+  const bool hasVideo = Variant(ExperimentNames::PARCHISI_AUDIO_VIDEO_CHAT) > 0;
+  Run(ActionShowOnlineGamePopup::CreatePrivateWithVideoEnabled("", rule, hasVideo));
 }
 
 void LobbyModes::OflineGamepopup() {

@@ -154,8 +154,7 @@ void MiniEventsProgressionBarHandler::InitItems(const MiniEventsData& event) {
 void MiniEventsProgressionBarHandler::UpdateItems(const MiniEventsData& event) {
   for (int i = 0; const auto& item : items_) item->Refresh(event, i++);
   const int last = static_cast<int>(event.Rewards.size()), next = std::clamp(event.CurrentMilestone, 0, last);
-  const int taken = event.isChestCollected ? last + 1 : next;
-  mileStoneLevelText->SetText(fmt::format("{} / {}", taken, last + 1));
+  mileStoneLevelText->SetText(fmt::format("{} / {}", next + 1, last + 1));
   if (std::exchange(shown_, next) == next) return;
   scrollHandler->ScrollToTargetObject(next);
   mileStoneLevelText->entity().SetLocalScale(1.5f);

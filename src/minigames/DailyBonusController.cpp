@@ -7,7 +7,6 @@
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
 #include "inventory/ItemPicture.h"
-#include "lobby/GameTypeController.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbySteps.h"
 #include "minigames/DailyBonusSteps.h"
@@ -172,5 +171,5 @@ void DailyBonusController::PlayWithGift() {
   popup->SetHideOnButtonClick(true);
   if (!PopupController::Instance().IsActive(POPUPS.GENERIC_IMAGE_POPUP)) return;
   Run(ActionHidePopup::Create(POPUPS.GENERIC_IMAGE_POPUP));
-  Run(ActionShowOnlineGamePopup::Create(GameTypeController::Instance().RuleType(), GameType::NONE));
+  Run(ActionShowOnlineGamePopup::Create(RuleType::CLASSIC, GameType::TYPE_1v1, {.autoStart = true}));
 }

@@ -30,11 +30,16 @@ struct ProgressiveDailyBonusMeta {
 struct ClaimDailyBonusResponse {
   std::int64_t daily_bonus_value = 0, next_daily_bonus = 0;
   std::string rcpt;
+  std::int64_t friend_bonus_value = 0;
+  int friend_bonus_cap = 0, friend_bonus_multiplier = 0;
   std::int64_t dlb_off = 0;
   DailyBonusMeta bMeta;
+  bool Error = false;
+  int returnCode = 0;
   ProgressiveDailyBonusMeta progressiveDbData;
 
   void Deserialize(const engine::Json& data);
 
-  FIELDS(daily_bonus_value, next_daily_bonus, rcpt, dlb_off, bMeta)
+  FIELDS(daily_bonus_value, next_daily_bonus, rcpt, friend_bonus_value, friend_bonus_cap, friend_bonus_multiplier,
+         dlb_off, bMeta, Error, returnCode)
 };

@@ -105,6 +105,7 @@ void OnlineStartPopUp::MoveToNextScreen() {
 
 void OnlineStartPopUp::MoveToPrevScreen() {
   if (currentScreenIndex_ == 0) return;
+  Session().TakeBackJoin();
   CountScreen("hide");
   MoveToScreen(currentScreenIndex_ - 1);
 }

@@ -20,6 +20,7 @@
 #include "popups/ActionShowGenericPopup.h"
 #include "popups/PopupController.h"
 #include "protocol/NetworkController.h"
+#include "session/GameController.h"
 #include "social/PermissionDemo.h"
 #include "store/StoreSteps.h"
 #include "video/VideoSteps.h"
@@ -45,6 +46,11 @@ void StartPopup::OnCreate() {
 }
 
 void StartPopup::OnPopupEnable() { betIndex_ = 0; }
+
+void StartPopup::OnPopupDisable() {
+  Session().TakeBackJoin();
+  ResetSpinner();
+}
 
 void StartPopup::ShowCloseButton(bool isShown) {
   Popup()->CloseButton->entity().SetActive(isShown);

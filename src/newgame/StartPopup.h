@@ -27,13 +27,14 @@ class StartPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
     GameType gameType = GameType::NONE;
     std::string pid;  // of the friend whom a table is for
     bool isOffline = false, showInvite = false;
+    bool isVideoEnabled = false;  // not read yet: who has the video chat is offered it all the same
   };
   virtual void Initialize(const Wish& wish) = 0;
   void RemoveCloseButton() { ShowCloseButton(false); }  // until it is opened anew
   GameType GetGameType() const { return gameType_; }
 
   void OnPopupEnable() override;
-  void OnPopupDisable() override { ResetSpinner(); }
+  void OnPopupDisable() override;
 
   // ---- The bet
   void UpdateBetAmount(int betIndex);

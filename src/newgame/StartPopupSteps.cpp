@@ -99,7 +99,11 @@ ActionPtr ActionShowOnlineGamePopup::CreateOnline(GameType gameType, RuleType ru
   return Show({.ruleType = ruleType, .gameType = gameType});
 }
 ActionPtr ActionShowOnlineGamePopup::CreatePrivate(const std::string& pid, RuleType ruleType) {
-  return Show({.ruleType = ruleType, .gameType = GameType::TYPE_PRIVATE, .pid = pid});
+  return CreatePrivateWithVideoEnabled(pid, ruleType, false);
+}
+ActionPtr ActionShowOnlineGamePopup::CreatePrivateWithVideoEnabled(const std::string& pid, RuleType ruleType,
+                                                                   bool videoEnabled) {
+  return Show({.ruleType = ruleType, .gameType = GameType::TYPE_PRIVATE, .pid = pid, .isVideoEnabled = videoEnabled});
 }
 ActionPtr ActionShowOnlineGamePopup::CreateOffline() {
   return Show({.ruleType = RuleType::PARCHEESI, .isOffline = true});

@@ -22,6 +22,7 @@ ActionPtr Create(RuleType ruleType, GameType gameType, const Options& options = 
 ActionPtr CreateOnline(GameType gameType, RuleType ruleType);
 // For that friend, or for nobody yet. Who has the video chat is offered it there.
 ActionPtr CreatePrivate(const std::string& pid, RuleType ruleType);
+ActionPtr CreatePrivateWithVideoEnabled(const std::string& pid, RuleType ruleType, bool videoEnabled);
 ActionPtr CreateOffline();  // against the computer
 
 }  // namespace ActionShowOnlineGamePopup

@@ -114,6 +114,7 @@ void InGameNotification::Initialize(std::shared_ptr<const FriendNotificationInfo
       InitializeFriendNotif(News<FriendRequestInfo>());
       break;
     case NotifType::FRIEND_ACCEPT:
+    case NotifType::NO_LEAGUE_REWARD:
       break;
     case NotifType::ADD_FRIEND_NUDGE: {
       const auto& nudge = News<AddFriendNudgeInfo>();

@@ -251,6 +251,14 @@ const VorlPassReward* VorlPassController::RewardOf(const std::vector<int>& ids) 
   return ids.empty() || !Data() ? nullptr : Find(Data()->Rewards, ids.front());
 }
 
+std::vector<std::string> VorlPassController::GetVorlPassRewardsOfType(VorlPassReward::RewardType type) const {
+  std::vector<std::string> ids;
+  if (!IsVorlPassRunning() || !IsLevelEligible()) return ids;
+  for (const auto& [id, reward] : Data()->Rewards)
+    if (reward.type == type) ids.push_back(reward.assetId);
+  return ids;
+}
+
 bool VorlPassController::IsGoldReward(VorlPassReward::RewardType type, const std::string& assetId) const {
   if (!IsVorlPassRunning() || !IsLevelEligible() || !IsFeatureEligible() || IsVorlPassBought() ||
       Data()->endTime <= Utils::MillisecondsNow())

@@ -52,6 +52,7 @@ class VorlPassController : public AbstractController<VorlPassController> {
   // Null without one.
   const VorlPassReward* FreeReward(const VorlPassTierData& tier) const { return RewardOf(tier.rewards); }
   const VorlPassReward* PaidReward(const VorlPassTierData& tier) const { return RewardOf(tier.vorlPassRewards); }
+  std::vector<std::string> GetVorlPassRewardsOfType(VorlPassReward::RewardType type) const;  // ids, of both tracks
   // The running season has it for those who buy the gold pass, which the player can still do.
   bool IsGoldReward(VorlPassReward::RewardType type, const std::string& assetId) const;
 

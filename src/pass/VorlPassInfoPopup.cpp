@@ -41,6 +41,7 @@ void VorlPassInfoPopup::OnPopupEnable() {
   std::ranges::stable_sort(tasks, std::greater(), &VorlPassTaskData::point);
   const bool isBought = VorlPassController::Instance().IsVorlPassBought();
   const engine::Sprite ticket = engine::Sprite::Find(isBought ? "pass/ticket-gold" : "lobby/season-pass");
+  VorlPassTicketImageForLastInfo->SetSprite(ticket);
   for (int i = static_cast<int>(tasks.size()); i < VorlPassTaskInfoProxy->ChildCount(); ++i)
     VorlPassTaskInfoProxy->Child(i)->SetActive(false);
   for (std::size_t i = 0; i < tasks.size(); ++i) {

@@ -30,6 +30,7 @@ class VorlPassInfoPopup : public PopupBase, public IPopupEnable, public IPopupDi
  private:
   engine::Ref<engine::Entity> VorlPassTaskInfoProxy;
   engine::Template row_;
+  engine::Ref<engine::Image> VorlPassTicketImageForLastInfo;
 
-  FIELDS(VorlPassTaskInfoProxy, row_)
+  FIELDS(VorlPassTaskInfoProxy, row_, VorlPassTicketImageForLastInfo)
 };

@@ -84,6 +84,26 @@ struct VorlPassReward {
   FIELDS(type, point, chestName, fragmentName, assetId, quantity, duration)
 };
 
+// Of the format, too, though no season has them yet
+struct VorlPassMilestoneData {
+  int cohort = 0;
+  std::string type;
+  int quantity = 0, pointsRequired = 0;
+};
+struct VorlPassFinalReward : VorlPassReward {
+  struct Rewards {
+    struct {
+      int COMMON = 0, RARE = 0, EPIC = 0;
+    } fragmentGuarantee;
+    int cash = 0, coins = 0;
+  };
+  std::string name;
+  Rewards rewards;
+};
+struct VorlPassUnlockConditions {
+  std::vector<std::string> CountriesIncluded, ClientVersion;
+};
+
 // From a list; the ids count from 1.
 OrderedMap<int, VorlPassReward> ParseVorlPassRewards(const engine::Json& rewards);
 
@@ -173,6 +193,7 @@ struct VorlPassEvent {
   std::int64_t promotionTime = 0, startTime = 0, endTime = 0;  // ms since 1970
   OrderedMap<std::string, VorlPassVariant> variants;           // by the player's variant of the experiment
   OrderedMap<int, VorlPassReward> Rewards;
+  ::VorlPassUnlockConditions VorlPassUnlockConditions;
   int unlockLevel = 0;
 
   void Deserialize(const engine::Json& data);

@@ -25,3 +25,23 @@ struct VorlPassDataInfo {
 
   void Deserialize(const engine::Json& data);
 };
+
+// ---- That no request asks for yet
+
+struct UncollectedRewardsWithReceipt : GenericReceiptGetResponse {
+  int rewardedCash = 0, rewardedCoins = 0;
+};
+
+struct VorlPassUncollectedRewardsGranted {
+  std::vector<ChestReward> ChestRewards;
+  int cash = 0, coins = 0, xp = 0;
+  std::optional<VoiceChatBalance> voiceChatBalance;
+  std::vector<AssetPurchaseResponse> dice, frames, board;
+  int commonFragments = 0, rareFragments = 0, epicFragments = 0;
+  int xpBooster = 0, powerUpBooster = 0, recoverCoinsBooster = 0;
+  int chestqueue = 0;
+};
+
+struct BoosterInfo {
+  int durationInHours = 0, count = 0;
+};

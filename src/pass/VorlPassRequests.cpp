@@ -96,6 +96,12 @@ SequentialGrant ThingsOf(const RewardsGranted& granted) {
   return things;
 }
 
+void AddItems(const SequentialGrant& things, const RewardsGranted& granted) {
+  InventoryController& inventory = InventoryController::Instance();
+  inventory.AddAssetsToInventory(things.items);
+  for (const AssetPurchaseResponse& pack : granted.emoji) inventory.TakeEmojiDeck(pack);
+}
+
 }  // namespace
 
 // ---- The state
@@ -174,7 +180,7 @@ void VorlPassController::OnCollectReward(ResponsePayload<VorlPassWithRewardGrant
     Run(ActionFlyVorlPassGlowAnimation::Create());
   } else {
     const SequentialGrant things = ThingsOf(granted);
-    InventoryController::Instance().AddAssetsToInventory(things.items);
+    AddItems(things, granted);
     Run(ActionShowSequentialGrant::Create(things));
   }
   Start(QueueValuePopupAfterClaim());
@@ -213,7 +219,7 @@ void VorlPassController::OnGrantUncollectedRewards(const VorlPassWithRewardGrant
   SequentialGrant things = ThingsOf(reply.rewardsGranted);
   TakeMoney(reply, {}, things.AllMoney());
   if (VorlPassData* data = State()) data->uncollectedRewards.reset();
-  InventoryController::Instance().AddAssetsToInventory(things.items);
+  AddItems(things, reply.rewardsGranted);
   ChestController::Instance().SetChestRewards(std::exchange(things.chests, {}), false);
   things.onComplete = {this, [] {
                          ChestController& waiting = ChestController::Instance();

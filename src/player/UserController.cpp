@@ -238,7 +238,10 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   user_->UpdateLiveServers(receipt.gameServerMapping);
   user_->globalAddress = receipt.liveServerAddress;
   if (!receipt.daruBets.empty()) user_->daruBets = receipt.daruBets;
-  if (receipt.popupData.type != 0) user_->popupData = receipt.popupData;
+  const bool hasPopup = receipt.popupData.type != 0, hasFriend = !receipt.friendRefCodeData.refDataName.empty();
+  if (hasPopup) user_->popupData = receipt.popupData;
+  if (hasFriend) user_->friendRefCodeData = receipt.friendRefCodeData;
+  if (hasPopup || hasFriend) user_->Flush();  // told once, and may have to wait
   user_->gamesPlayedTimestampQueue = receipt.gamesPlayedTimestampQueue;
   user_->sn_avatar_id = receipt.avatarId;
   if (receipt.RentableInventory) InventoryController::Instance().UpdateRentableInventory(*receipt.RentableInventory);

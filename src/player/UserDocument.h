@@ -100,7 +100,6 @@ struct UserGetResponseData : QuestData, UserState {
   std::int64_t refGrant = 0;
   bool hideReferralCode = false;
   OrderedMap<PromotionType, int> promotionCountMap;
-  RefFriendData friendRefCodeData;
 
   // ---- Bonuses and mini-games
   bool daily_bonus_granted = false;

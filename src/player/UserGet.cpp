@@ -195,8 +195,10 @@ void UserController::ParseUserGetResponse(const UserGetResponse& reply) {
   if (isFromServer && before && before->Pid == user_->Pid) {  // his popups show the rest
     user_->ToShow = before->ToShow;
     user_->Announced = before->Announced;
-    user_->MyFriends = std::move(before->MyFriends);                       // they are still there
-    if (user_->popupData.type == 0) user_->popupData = before->popupData;  // told once, and he hasn't seen it yet
+    user_->MyFriends = std::move(before->MyFriends);  // they are still there
+    // Told once, and he hasn't seen them yet.
+    if (user_->popupData.type == 0) user_->popupData = before->popupData;
+    if (user_->friendRefCodeData.refDataName.empty()) user_->friendRefCodeData = before->friendRefCodeData;
     SetBalance({user_->Coins, user_->Cash, user_->Xp});
   }
   DownloadManager::Instance().UpdateDownloadLimit(std::max(0, user.downloadManagerLimit));

@@ -140,9 +140,9 @@ class UserModel : public UserState {
          storeDiscountConfig, starterPack, startPackTimeLeft, canShowStarterPackPopup, storeDailyDeals,
          piggy_wallet_config, piggy_wallet, piggy_break_count, piggy_turned_on, in_app_friend_list, sn_friend_list,
          promo_code, user_referral_code, promo_data, referral_data, lobbyInviteBtnRedDotConfig,
-         LobbyInviteBtnTooltipConfig, referralAutoPopupTime, popupData, vorlPassData, miniEventsMinLevel,
-         availableLBTypes, hatTrickUserRewardDto, showAds, AFIE, maxLimit, hasMaxLimit, ads_reward, adsCoinRewardValue,
-         adsMilestoneInfo, iosAttConfig)
+         LobbyInviteBtnTooltipConfig, referralAutoPopupTime, popupData, friendRefCodeData, vorlPassData,
+         miniEventsMinLevel, availableLBTypes, hatTrickUserRewardDto, showAds, AFIE, maxLimit, hasMaxLimit, ads_reward,
+         adsCoinRewardValue, adsMilestoneInfo, iosAttConfig)
 };
 
 extern template const engine::Type* engine::TypeOf<UserModel>();

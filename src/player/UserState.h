@@ -93,6 +93,7 @@ struct UserState {
   std::optional<GameEndInviteBtnConfig> gameEndInviteBtnConfig;
   std::int64_t referralAutoPopupTime = 0;  // ms
   PromoData popupData;
+  RefFriendData friendRefCodeData;
 
   // ---- Other features
   std::optional<VorlPassData> vorlPassData;

@@ -120,7 +120,7 @@ bool PopupComponent::CanHandleBack() {
 }
 
 void PopupComponent::Count(int count, const char* phylum) {
-  Telemetry::Count({"popup", count, popupName, phylum, s_class, s_family, s_genus});
+  Telemetry::Count({"popup", count, popupName, phylum, s_class, s_family.empty() ? family : s_family, s_genus});
 }
 
 // ---- Closing
@@ -132,7 +132,7 @@ void PopupComponent::HidePopup() {
 }
 
 void PopupComponent::CloseButtonClicked() {
-  Telemetry::Count({.counter = "button", .count = 1, .kingdom = popupName, .phylum = "close"});
+  Telemetry::Count({"button", 1, popupName, "close", "", family});
   HidePopup();
 }
 

@@ -114,6 +114,7 @@ class PopupComponent : public engine::Component {
   bool ClickThrough = false;  // never counts as the active popup
   AnimationType Animation = AnimationType::ZoomInbounces;
   std::string popupName;  // in telemetry; that of the object where none is given
+  std::string family;     // there, too, where whoever shows it gives none
 
   // As it is shown
   bool isActive = false;
@@ -144,5 +145,6 @@ class PopupComponent : public engine::Component {
 
   OPERATIONS(CloseButtonClicked, HidePopup)
   FIELDS(m_pawnmereFeature, CloseButton, OverLay, Content, AnimateOnLaunch, HideOnBackButton, HideOnOverlayTap,
-         DestroyOnHide, ClickThrough, Animation, popupName, thisCanvas_, thisCanvasGroup_, enableComp_, disableComp_)
+         DestroyOnHide, ClickThrough, Animation, popupName, family, thisCanvas_, thisCanvasGroup_, enableComp_,
+         disableComp_)
 };

@@ -35,6 +35,7 @@ void AccountDeletionPopup::Init(AccountDeletionPopupType type) {
   Write(*Title, isAsked ? "DELETE_TITLE" : "DELETING_TITLE");
   Write(*QuestionText, isAsked ? "DELETE_QUESTION" : "DELETING_NOW");
   Write(*Days, isAsked ? "DELETE_TAKES_DAYS" : "DELETING_TAKES_DAYS", {{"NUM", TheUser().daysToDeleteAccount}});
+  Write(*wayBack_, TheUser().Snid == 0 ? "DELETE_GUEST_RETURN" : "DELETE_CAN_RETURN");  // a guest's logout forgets him
   isAsked ? Popup()->ShowCloseButton() : Popup()->HideCloseButton();
   Wait(false);
 }

@@ -26,11 +26,11 @@ class AccountDeletionPopup : public PopupBase {
 
   engine::Ref<engine::Entity> deleteLayer_, deleteInProgressLayer_;
   engine::Ref<engine::Image> Stage;
-  engine::Ref<engine::Label> Title, QuestionText, Days;
+  engine::Ref<engine::Label> Title, QuestionText, Days, wayBack_;
   AccountDeletionPopupType type_ = AccountDeletionPopupType::Delete;
 
   OPERATIONS(DeleteAccountClicked, DontDeleteClicked, RevokeButtonClicked, OnLogoutClicked, SendSupportEmail)
-  FIELDS(deleteLayer_, deleteInProgressLayer_, Stage, Title, QuestionText, Days)
+  FIELDS(deleteLayer_, deleteInProgressLayer_, Stage, Title, QuestionText, Days, wayBack_)
 };
 
 // Nothing while it is shown already.

@@ -128,6 +128,7 @@ void GameConnectionHandler::CancelRetry() {
 
 void GameConnectionHandler::StopTryReconnect() {
   CancelRetry();
+  numReconnects_ = 0;
   answerWait_ = 0;
 }
 

@@ -33,7 +33,7 @@ class GameConnectionHandler : public engine::Component {
   }
 
   void Reconnect();
-  void StopTryReconnect();  // the server has answered
+  void StopTryReconnect();  // the server has answered; the next try is the first one again
   void Disconnect();        // the next close is wanted
   void Close();
 

@@ -90,7 +90,7 @@ void MilestoneTask::Initialize(const DaruEvent& event, int day, const EventTask&
   reward_->entity().SetActive(bool(look.picture));
   reward_->SetSprite(look.picture);
   amount_->SetText(look.text);
-  if (rewards.empty()) Telemetry::Count({"debug", 0, "events", "quest_task", "ZERO_VALUE"});
+  if (kind.empty() || look.text == "0") Telemetry::Count({"debug", 0, "events", "quest_task", "ZERO_VALUE", "0"});
 
   tick_->SetActive(isTaken);
   action_->entity().SetActive(!isTaken);

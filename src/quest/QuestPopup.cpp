@@ -41,6 +41,17 @@ bool HasBegun(const DaruEvent& event) {
   return state != NOT_ELIGIBLE && state != PROMOTION_STAGE && state != SHOW_FIRST_UNLOCK;
 }
 
+void CountTasks(const DaruEvent& event, int day) {
+  const EventMilestone* milestone = event.GetMilestoneData(day);
+  if (!HasBegun(event)) return CountQuest("debug", "quest_debug", "updateMilestonesTasks", "PROMOTION_STAGE");
+  CountQuest("debug", "quest_debug", "updateMilestonesTasks", event.Id, fmt::format("{}", day),
+             milestone ? milestone->GetProgressString() : "");
+}
+
+void CountSwitch(const char* counter, const DaruEvent& event, int day) {
+  CountQuest(counter, "events_milestone_switch", event.Id, fmt::format("{}", day), event.GetMilestoneStateText(day));
+}
+
 }  // namespace
 
 // ---- Coming and going
@@ -157,7 +168,7 @@ void QuestPopup::OnServerResponse(bool onMileRewardCollected) {
 void QuestPopup::ChangeMileButtonState(int day) {
   const DaruEvent* event = Event();
   if (!event || !HasBegun(*event) || milestoneAnimating_) return;
-  CountQuest("button", "events_milestone_switch", event->Id, fmt::format("{}", day), event->GetMilestoneStateText(day));
+  CountSwitch("button", *event, day);
   milestoneId_ = day;
   UpdateQuestUI();
   days_[day - 1]->PlaySound();
@@ -179,19 +190,16 @@ void QuestPopup::UpdateQuestUI(bool isAnimated) {
 }
 
 void QuestPopup::ShowCard(const DaruEvent& event, bool isAnimated) {
-  const std::string day = fmt::format("{}", milestoneId_);
-  const EventMilestone* milestone = event.GetMilestoneData(milestoneId_);
   const bool hasBegun = HasBegun(event);
-  CountQuest("debug", "quest_debug", "updateMilestonesTasks", hasBegun ? event.Id : "PROMOTION_STAGE",
-             hasBegun ? day : "", hasBegun && milestone ? milestone->GetProgressString() : "");
-  if (!hasBegun) CountQuest("popup", "events_active", event.Id, day);
+  CountTasks(event, milestoneId_);
+  if (!hasBegun) CountQuest("popup", "events_active", event.Id, fmt::format("{}", milestoneId_));
   const bool isNew = previousEventState_ == SHOW_FIRST_UNLOCK || previousMilestoneId_ != milestoneId_;
   prize_->ShowDice(hasBegun);
   if (hasBegun && Popup()->isActive && ((isAnimated && isNew) || card_->IsTransitioning())) return SlideCards(event);
   card_->updateValues(event, art_ ? &*art_ : nullptr, milestoneId_, PlaceOf(milestoneId_));
   otherCard_->entity().SetActive(false);
   ShowLock(event);
-  CountQuest("popup", "events_milestone_switch", event.Id, day, event.GetMilestoneStateText(milestoneId_));
+  CountSwitch("popup", event, milestoneId_);
 }
 
 float QuestPopup::PlaceOf(int day) const {
@@ -218,6 +226,9 @@ void QuestPopup::SlideCards(const DaruEvent& event) {
       OpenLock();
     else if (now)
       ShowLock(*now);
+    if (!now) return;
+    CountTasks(*now, milestoneId_);
+    CountSwitch("popup", *now, milestoneId_);
   };
   engine::MoveAnchoredX(otherCard_->entity(), -way, kTime).Ease(Ease::OutCubic);
   engine::MoveAnchoredX(card_->entity(), 0, kTime).Ease(Ease::OutCubic).OnComplete(this, arrive).OnKill(this, arrive);
@@ -248,14 +259,18 @@ void QuestPopup::AutoEventunlock() {
   if (!event || event->GetEventState() != SHOW_FIRST_UNLOCK) return;
   After("unlock", 1, [this] {
     CountQuest("button", "events_Auto_Unlock", "");
-    OnEventUnlockPressed();
+    Unlock();
   });
 }
 
 void QuestPopup::OnEventUnlockPressed() {
+  if (!isFlying_) CountQuest("button", "events_unlock_first", QuestController::Instance().GetEventId());
+  Unlock();
+}
+
+void QuestPopup::Unlock() {
   constexpr float kTime = 1;
   if (std::exchange(isFlying_, true)) return;
-  CountQuest("button", "events_unlock_first", QuestController::Instance().GetEventId());
   QuestController::Instance().MarkCurrentEventAsSeen();
   PlaySound(SOUNDS::EVENT_UNLOCK);
   engine::Entity& dice = jumpingDice_->entity();

@@ -38,6 +38,7 @@ class QuestPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   void ShowCard(const DaruEvent& event, bool isAnimated);
   void SlideCards(const DaruEvent& event);
   void ShowLock(const DaruEvent& event);
+  void Unlock();
   void OpenLock();
   void UpdateTimerState();
   float PlaceOf(int day) const;  // across

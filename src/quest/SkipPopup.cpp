@@ -128,7 +128,7 @@ void SkipPopup::OnSkipClicked() {
 }
 
 void SkipPopup::OnBuyClicked() {
-  Count("button", "skip_buy_redirect");
+  Telemetry::Count({"button", 1, "skip_buy_redirect", eventId_, mileStoneId_, "", taskId_});
   const bool isCash = insufficientType_ == QuestWalletType::CASH;
   if (isCash) Telemetry::Count({"popup", 1, "store", "gems", "open"});
   Run(ActionShowStore::Create(isCash ? CURRENCY_TYPE::CASH : CURRENCY_TYPE::COINS));

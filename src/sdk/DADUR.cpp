@@ -36,11 +36,12 @@ void TellWaiting(const char* what, std::size_t count) {
 
 // ---- Start
 
-void DADUR::Init() {
+void DADUR::Init(IQJSDKBridge* bridge) {
   if (instance) return;
   const engine::Ref<engine::Entity> entity = engine::Entity::Create("DADUR");  // the device calls it by this name
   entity->Persist();
   instance = entity->Add<DADUR>();
+  instance->gameBridge_ = bridge;
   engine::The<engine::Device>().OnMessage.Add(&NativeMessages::Receive);
   IsFirst("QJ_First_Launch");
   try {

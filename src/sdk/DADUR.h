@@ -8,10 +8,18 @@
 
 class StatsController;
 
+// What a game can tell the SDK about its player.
+class IQJSDKBridge {
+ public:
+  virtual ~IQJSDKBridge() = default;
+  virtual int GetGamesPlayed() = 0;
+  virtual int GetGamesWon() = 0;
+};
+
 class DADUR : public engine::Component {
  public:
-  static void Init();        // once; throws when the SDK's configuration is broken
-  static DADUR& Instance();  // throws before
+  static void Init(IQJSDKBridge* bridge = nullptr);  // once; throws when the SDK's configuration is broken
+  static DADUR& Instance();                          // throws before
 
   // From any thread, in order. Unlike engine::Post it leaves some for later frames when there are many.
   void EnqueueOnMainThread(std::function<void()> action);
@@ -31,6 +39,7 @@ class DADUR : public engine::Component {
   void OnQuit() override;
 
  private:
+  IQJSDKBridge* gameBridge_ = nullptr;  // Pawnmere has none
   std::mutex mutex_;
   std::deque<std::function<void()>> executionQueue_;
 };

@@ -77,3 +77,7 @@ struct DADURPlayer {
   FIELDS(pid, snid, duid, accessToken, expiryTime, username, refcode, fbData, appleUserData, audit, appsFlyerID,
          equipment)
 };
+
+// Nothing is in them yet.
+struct CohortsData {};
+struct ExpVariantData {};

@@ -6,7 +6,6 @@
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
 #include "notices/SliderNotificationController.h"
-#include "player/UserController.h"
 #include "protocol/GameInMessagesFactory.h"
 #include "protocol/GameMessages.h"
 #include "protocol/OutgoingMessages.h"
@@ -68,16 +67,6 @@ void OnFriendNudge(const FriendRequestNudgePacket& nudge) {
         PersonOf(*player), static_cast<AddFriendNudgeCondition>(nudge.Condition), nudge.GameInstanceId);
 }
 
-// One asks, and the other says yes.
-void OnVideoInvitation(const InGameVideoChatInviteUpdatePacket& update) {
-  constexpr int kAsks = 26, kAnswers = 27;
-  const bool isInvite = update.Packet == kAsks;
-  if (!Session().Game() || !(isInvite || (update.Packet == kAnswers && update.Delta == 1))) return;
-  const GamePlayer* player =
-      Session().Game()->GetPlayerById(update.Pid == TheUser().Pid ? update.Pid2 : update.Pid);
-  if (player) SliderNotificationController::Instance().ShowVideoChatRequestNotification(PersonOf(*player), isInvite);
-}
-
 void OnPowerupHelp(const MoveQueryResponsePacket& help) {
   GamePlayer* player = Session().notInSameRoom(help.RoomId) ? nullptr : Session().Game()->GetPlayerByIndex(help.Index);
   if (player) player->UpdatePowerupHighLightCells(help);
@@ -96,6 +85,7 @@ void OnPlayerAtVideoTable(const PlayerJoinVideoEnabledRoomUpdate& update) {
 void GameController::OnMessage(const std::string& text) {
   const std::shared_ptr<const InGamePacket> message = GameInMessagesFactory::Decode(text);
   if (!message) return;
+  CloseLostLine();
   const InGamePacket& packet = *message;
   // Who has left would sit at a table whose connection nobody keeps.
   if (isCloseAsked_ && dynamic_cast<const RoomJoinAckPacket*>(&packet))
@@ -162,7 +152,7 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
       own(&Self::ProcessForceKickPacket) || own(&Self::ProcessCloseConnectionAck) || own(&Self::ProcessRematchAck) ||
       own(&Self::ProcessRematchRequest) || own(&Self::ProcessRematchDecline) ||
       own(&Self::ProcessGenericTaskProgressUpdate) || own(&Self::ProcessInGameRewards) ||
-      own(&Self::ProcessProfileGetPacket) || other(&OnVideoInvitation) || own(&Self::ProcessFriendRequestUpdate) ||
+      own(&Self::ProcessProfileGetPacket) || own(&Self::ProcessFriendRequestUpdate) ||
       own(&Self::ProcessInGamePurchase) || own(&Self::ProcessReplaceWithBot) || own(&Self::ProcessSocialPacket) ||
       own(&Self::ProcessGiftReceivedPacket) || other(&OnHeartbeat) || other(&OnQuestProgress) ||
       other(&OnAchievementProgress) || other(&OnInvitation) || other(&OnFriendNudge) || other(&OnPowerupHelp) ||

@@ -11,6 +11,7 @@
 #include "player/UserController.h"
 #include "popups/ActionShowGenericPopup.h"
 #include "popups/PopupController.h"
+#include "session/GameController.h"
 #include "session/TableInvitation.h"
 
 COMPONENT(PrivateCodeEntryPopup)
@@ -26,7 +27,10 @@ void PrivateCodeEntryPopup::OnPopupEnable() {
   UserInputText->Focus();  // there is nothing else to do here
 }
 
-void PrivateCodeEntryPopup::OnPopupDisable() { UserInputText->EndFocus(); }
+void PrivateCodeEntryPopup::OnPopupDisable() {
+  Session().TakeBackJoin();
+  UserInputText->EndFocus();
+}
 
 void PrivateCodeEntryPopup::Reset() {
   Utils::HideSpinner(EntryCode->entity());

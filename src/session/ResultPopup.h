@@ -72,6 +72,7 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   void TellEnd(int rank, bool isFirstBotRoom);
 
   engine::Routine CountRematchDown();
+  void AskForRematch();
   engine::Routine Share();
   void ShowPawnmereLogo(bool shown);
   void playCameraAnimation();

@@ -1,6 +1,8 @@
 #include "session/ResultPopupTwoVTwo.h"
 
 #include "actions/PreGameSteps.h"
+#include "board/Side.h"
+#include "board/TeamNameBanner.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/Template.h"
@@ -115,7 +117,7 @@ void ResultPopupTwoVTwo::SetResults(const WinMeta& results, bool justToRefresh, 
   players.resize(4);  // two pairs, also when a record is missing
   FillCard(players);
   resultCardTwoVTwo_->Video()->Offer(!isLocalGame && Session().GetBetAmount() <= kMostBet, reward);
-  ShowTeams(results.UserId);
+  ShowTeams(results.UserId, players[0].Index);
   ShowButtons();
   OnlineButtonLayer->SetActive(!isLocalGame);
   LocalLayer->SetActive(isLocalGame);
@@ -135,16 +137,18 @@ void ResultPopupTwoVTwo::FillCard(const std::vector<PlayerEndMeta>& players) {
   card.SetPiggyAmount(0);
 }
 
-void ResultPopupTwoVTwo::ShowTeams(const std::string& winnerPid) {
+void ResultPopupTwoVTwo::ShowTeams(const std::string& winnerPid, int winnerIndex) {
   const TeamMap& teams = TheGame().TeamMap;
   const GamePlayer* winner = TheGame().GetPlayerById(winnerPid);  // who may play for a member that has left
   const auto winners = teams.find(winner ? winner->TeamId : "");
   const std::string name = winners == teams.end() ? "" : winners->second.TeamName();
   const bool isB = name == "b" || name == "B";
-  WinnerTeamA->SetActive(!isB);
-  LoserTeamB->SetActive(!isB);
-  WinnerTeamB->SetActive(isB);
-  LoserTeamA->SetActive(isB);
+  const auto show = [](TeamNameBanner& banner, const char* letter, int index) {
+    banner.SetBannerColor(TeamColorOf(Session().GetColorOfPlayer(index, true)));
+    banner.SetTeamName(letter);
+  };
+  show(*winners_, isB ? "B" : "A", winnerIndex);
+  show(*losers_, isB ? "A" : "B", (winnerIndex + 1) % 4);  // who sits beside a player is of the other team
 }
 
 void ResultPopupTwoVTwo::ShowButtons() {

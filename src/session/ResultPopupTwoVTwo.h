@@ -9,6 +9,7 @@
 struct PlayerEndMeta;
 struct WinMeta;
 class ProfilePicComponent;
+class TeamNameBanner;
 class VideoOffer;
 class WinnerGains;
 namespace engine {
@@ -55,7 +56,7 @@ class ResultPopupTwoVTwo : public PopupBase, public IPopupDisable {
   using Object = engine::Ref<engine::Entity>;
 
   void FillCard(const std::vector<PlayerEndMeta>& players);
-  void ShowTeams(const std::string& winnerPid);
+  void ShowTeams(const std::string& winnerPid, int winnerIndex);
   void ShowButtons();
   void ShowLogo(bool shown);
   engine::Routine Share();
@@ -63,12 +64,12 @@ class ResultPopupTwoVTwo : public PopupBase, public IPopupDisable {
   engine::Ref<ResultCardTwoVTwo> resultCardTwoVTwo_;
   engine::Ref<WinnerGains> gains_;
   Object WinnerLayer, ResultLayer;  // the title for winners, and that for others
-  Object WinnerTeamA, WinnerTeamB, LoserTeamA, LoserTeamB;
+  engine::Ref<TeamNameBanner> winners_, losers_;
   engine::Ref<engine::Button> Nextbutton, Spectatebutton, Rematchbutton, ShareButton;
   Object OnlineButtonLayer, logo_;  // the second takes the place of the first in the shared picture
   Object LocalLayer;
 
   OPERATIONS(LobbyButton, NextButton, ScreenShotButton)
-  FIELDS(resultCardTwoVTwo_, gains_, WinnerLayer, ResultLayer, WinnerTeamA, WinnerTeamB, LoserTeamA, LoserTeamB,
-         Nextbutton, Spectatebutton, Rematchbutton, ShareButton, OnlineButtonLayer, logo_, LocalLayer)
+  FIELDS(resultCardTwoVTwo_, gains_, WinnerLayer, ResultLayer, winners_, losers_, Nextbutton, Spectatebutton,
+         Rematchbutton, ShareButton, OnlineButtonLayer, logo_, LocalLayer)
 };

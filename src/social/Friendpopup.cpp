@@ -66,15 +66,7 @@ void Friendpopup::OnPopupEnable() {
   Utils::HideSpinner(engine::Ref(&delete_->entity()));  // after a reload no answer has come
   SetRewardLook();
   LeaveRoomForAd();
-  ChooseTab(FirstTab(isAnother));
-}
-
-// That of those who are there, whom the lobby's badge has counted; else the last one.
-Friendpopup::TabType Friendpopup::FirstTab(bool isAnother) const {
-  const bool hasNetwork = SessionController::Instance().IsLoggedIn() && MyFriends().GetOnlineFbFriendCount() > 0;
-  const bool hasGame = MyFriends().GetOnlineGameFriendCount() > 0;
-  if (hasNetwork != hasGame) return hasNetwork ? TabType::TYPE_FRIEND : TabType::TYPE_INGAME;
-  return isAnother || IsOfNetwork() ? TabType::TYPE_FRIEND : TabType::TYPE_INGAME;
+  ChooseTab(isAnother || IsOfNetwork() ? TabType::TYPE_FRIEND : TabType::TYPE_INGAME);
 }
 
 void Friendpopup::OnPopupDisable() { Run(ActionLobbyFooterPopupClosed::Create()); }

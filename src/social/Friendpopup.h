@@ -45,7 +45,6 @@ class Friendpopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   void Fb();
   void Daru();
   void EditFrieds();
-  TabType FirstTab(bool isAnother) const;
   void ChooseTab(TabType tab);
   bool IsOfNetwork() const { return tabType_ == TabType::TYPE_FRIEND; }
   bool IsRemoving() const { return tabType_ == TabType::TYPE_REMOVE; }

@@ -92,3 +92,10 @@ struct FriendListResponse {
 
   FIELDS(inAppFriend)
 };
+
+// No request asks for it yet.
+struct AllFriendListResponse {
+  FriendListResponse::List appFriends, invitableFriends;
+
+  FIELDS(appFriends, invitableFriends)
+};

@@ -22,28 +22,17 @@ void PromoController::OnUserGetResponse(const UserGetResponse& reply) {
   if (SessionController::Instance().ShowNotParseOfflineUserDoc()) return;
   if (std::exchange(pid_, reply.user.pid) != reply.user.pid) {
     IsReferalShowed = false;
-    refFriendName_ = refFriendSnuid_ = refFriendPid_ = "";
     links_.Stop();
   }
   hideReferralCode_ = reply.user.hideReferralCode;
   promotionUsedCountMap_ = reply.user.promotionCountMap;
   refGrant_ = reply.user.refGrant;
-  TakeFriend(reply.user.friendRefCodeData);
 }
 
 void PromoController::OnReceiptGerRespnse(const ReceiptGetResponse& receipt) {
-  TakeFriend(receipt.friendRefCodeData);
   if (!receipt.referral_data) return;
   SetReferralData(*receipt.referral_data);
   Run(ActionUpdateInviteFriendButton::Create());
-}
-
-// The servers tell of each once.
-void PromoController::TakeFriend(const RefFriendData& who) {
-  if (who.refDataName.empty()) return;
-  refFriendName_ = who.refDataName;
-  refFriendSnuid_ = who.refDataSnuid;
-  refFriendPid_ = who.refDataPid;
 }
 
 void PromoController::CheckAndShowPromoPopup(bool checkRefCode) {
@@ -51,7 +40,8 @@ void PromoController::CheckAndShowPromoPopup(bool checkRefCode) {
       GameController::Instance().IsJoiningRoom())
     return;
   if (checkRefCode) ClaimWaitingCode();
-  if (!refFriendName_.empty()) {
+  const bool isGrantKnown = !pid_.empty();  // it comes with his document
+  if (isGrantKnown && !TheUser().friendRefCodeData.refDataName.empty()) {
     const ActionPtr tell = AtOnce("CongratulateOnFriend", [] { Instance().CongratulateOnFriend(); });
     Run(ActionShowInTurn::Create(LobbyTurn::Reward, tell));
   }
@@ -59,12 +49,15 @@ void PromoController::CheckAndShowPromoPopup(bool checkRefCode) {
 }
 
 void PromoController::CongratulateOnFriend() {
-  if (refFriendName_.empty()) return;
-  QJLogger::Log(TheUser().Pid + " Recived Referal bonus from friend id: " + refFriendSnuid_);
+  UserModel* user = UserController::GetCurrentUser();
+  if (!user || user->friendRefCodeData.refDataName.empty()) return;
+  const RefFriendData joined = std::exchange(user->friendRefCodeData, {});
+  user->Flush();
+  QJLogger::Log(user->Pid + " Recived Referal bonus from friend id: " + joined.refDataSnuid);
   Telemetry::Count({"popup", 1, "show", "24", "back_to_lobby"});
-  const InvitableFriend* who = TheUser().MyFriends.getFriendByPid(refFriendPid_);
-  Run(ActionShowCongratulationsPopUp::Create(who ? who->Snuid : refFriendSnuid_, std::exchange(refFriendName_, ""),
-                                             refGrant_, who ? who->SnAvatarId : -1));
+  const InvitableFriend* who = user->MyFriends.getFriendByPid(joined.refDataPid);
+  Run(ActionShowCongratulationsPopUp::Create(who ? who->Snuid : joined.refDataSnuid, joined.refDataName, refGrant_,
+                                             who ? who->SnAvatarId : -1));
 }
 
 // ---- Referrals

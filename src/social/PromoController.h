@@ -13,7 +13,6 @@ struct EarnChipsResponse;
 struct LuckyKeyClaimResponse;
 struct PromoData;
 struct ReceiptGetResponse;
-struct RefFriendData;
 struct UserGetResponse;
 struct UserReferralData;
 template <class T>
@@ -81,7 +80,6 @@ class PromoController : public AbstractController<PromoController> {
   void OnClaimed(ResponsePayload<EarnChipsResponse>& reply, const Code& code, Code* home);
   static void TellFailure(bool isLost, const Code& code, Code* home);
   static void Tell(const ActionPtr& popup, const Code* home);
-  void TakeFriend(const RefFriendData& who);
   void CongratulateOnFriend();
   void OfferServerPopup();
   void DownloadPicture(const PromoData& promo);
@@ -89,7 +87,6 @@ class PromoController : public AbstractController<PromoController> {
   std::string pid_;                                            // whose all of this is
   Code luckyKeyCode_, whatsAppCode_, fbRequestId_;             // the last one of a request in the social network
   Code tableCode_;                                             // of who has invited him to a private table
-  std::string refFriendPid_, refFriendSnuid_, refFriendName_;  // who has come by his code, and isn't told of yet
   ReferralLinks links_;
   bool hideReferralCode_ = false;  // he may enter none any more
   std::int64_t refGrant_ = 0;

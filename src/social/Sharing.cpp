@@ -79,11 +79,10 @@ engine::Routine ShareScreen(std::string contentType) {
   const auto group = notice ? notice->Get<engine::CanvasGroup>() : nullptr;
   const float alpha = group ? group->Alpha() : 1;
   if (group) group->SetAlpha(0);
-  co_await Utils::TakeNdShareScreenShot(
-      "Let's play 'Pawnmere' together! Join me here: " + LinkOfPlayer(),
-      {[contentType](engine::ShareResult, const std::string& target) {
-        QJLogger::LogAnalyticsEvent("share", {{"share_method", target}, {"content_type", contentType}});
-      }});
+  const std::string text = "Let`s play 'Pawnmere' together! Play with me @ " + LinkOfPlayer();
+  co_await Utils::TakeNdShareScreenShot(text, {[contentType](engine::ShareResult, const std::string& target) {
+    QJLogger::LogAnalyticsEvent("share", {{"share_method", target}, {"content_type", contentType}});
+  }});
   if (group) group->SetAlpha(alpha);
 }
 

@@ -124,7 +124,6 @@ ActionPtr ActionFlyRewardToHud::Create(Vec3 position, const Balance& granted) {
   if (granted.xp > 0) types.emplace_back(kXp);
   return AtOnce("ActionFlyRewardToHud", [=](LobbyComponentHolder& lobby) {
     LobbyHudComponent& hud = *lobby.GetLobbyHudComponent();
-    hud.ForceAnimateEconomyLayerBack();  // else what is on loan would never come home
     hud.PrepareHudAnimation();
     const Ref<Entity> bar(&hud.entity());
     const Vec3 place = bar->Position(), above = place + Vec3(0, hud.GetHudHeight());

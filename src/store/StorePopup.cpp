@@ -74,21 +74,29 @@ void BuyPopupnew::OnPopupEnable() {
   CountOffers();
 }
 
-void BuyPopupnew::CountOffers() const {
+// Cards once, as they are made.
+void BuyPopupnew::CountOffers() {
+  const auto isNew = [this](const std::string& card) { return counted_.insert(TheUser().Pid + card).second; };
   Telemetry::Count({"popup", 1, "store"});
   if (IsInGame()) return;
-  if (boards->entity().IsActive()) Telemetry::Count({"popup", 1, "store", "board"});
-  for (const auto& card : boards->Cards())
-    Telemetry::Count({"debug", 1, "store", "", "board", "", card->Get<BoardCard>()->PackId()});
+  if (boards->entity().IsActive() && isNew("board")) {
+    Telemetry::Count({"popup", 1, "store", "board"});
+    for (const auto& card : boards->Cards())
+      Telemetry::Count({"debug", 1, "store", "", "board", "", card->Get<BoardCard>()->PackId()});
+  }
   for (const std::string& id : TheUser().storeItems)
     if (!StoreController::Instance().NewStoreConfigs.contains(id))
       Telemetry::Count({"debug", 1, "buy_popup_new", "show_items", "absent", id});
-  const bool hasStarter = starter->entity().IsActive();
-  if (hasStarter) Telemetry::Count({"debug", 1, "starter_pack_visible", "", "TRUE"});
   for (const auto& card : promos_->Cards())
-    if (card->IsActiveInScene()) Telemetry::Count({"debug", 1, "promo_pack_visible", "", "TRUE"});
-  const char* timer = hasStarter && !StarterPack::IsUnlimited() ? "timerRunning" : "timerNotRunning";
-  Telemetry::Count({"debug", 1, "buy_popup_new", "show_starter", CardsOf(ItemTypes::Starter).empty() ? "" : timer});
+    if (card->IsActiveInScene() && isNew(card->Get<OfferCard>()->PackageId()))
+      Telemetry::Count({"debug", 1, "promo_pack_visible", "", "TRUE"});
+  const char* timer = CardsOf(ItemTypes::Starter).empty() ? "" : "timerNotRunning";
+  if (starter->entity().IsActive()) {
+    const bool isMade = isNew(starter->PackageId());
+    if (isMade) Telemetry::Count({"debug", 1, "starter_pack_visible", "", "TRUE"});
+    timer = !isMade ? "" : StarterPack::IsUnlimited() ? "timerNotRunning" : "timerRunning";
+  }
+  Telemetry::Count({"debug", 1, "buy_popup_new", "show_starter", timer});
 }
 
 void BuyPopupnew::OnPopupDisable() {

@@ -1,6 +1,8 @@
 #pragma once
 // The store: a shop window with a section for each kind of goods. In a game it has only money.
 
+#include <set>
+
 #include "popups/PopupBase.h"
 #include "store/BundleSection.h"
 #include "store/StoreSection.h"
@@ -40,7 +42,7 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   void ShowBalance();
   void OnPictureCame(const std::string& type, const std::string& name);
   void LetCardsIn();
-  void CountOffers() const;
+  void CountOffers();
 
   void OnMoneyPurchase(bool isBought, const std::string& transaction, const std::string& productId);
   void OnPurchaseEnd(const std::string& packageId, bool isBought);
@@ -60,6 +62,7 @@ class BuyPopupnew : public PopupBase, public IPopupEnable, public IPopupDisable 
   engine::Ref<BuyPopupStarterPackLayer> starter;
   engine::Ref<BuyPopupGoldPassLayer> goldPass_;
   engine::Ref<StoreSection> deals, promos_, coins, cash, boards, items, noAds_;
+  std::set<std::string> counted_;  // cards, by player
 
   OPERATIONS(ShowDailyDealsInfoPopup, ShowNoAdsInfoPopup)
   FIELDS(hud_, view, column, offers, starter, promos_, goldPass_, deals, coins, cash, boards, items, noAds_)

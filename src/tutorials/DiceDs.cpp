@@ -1,6 +1,8 @@
 #include "tutorials/DiceDs.h"
 
 #include "board/DiceSkin.h"
+#include "engine/Image.h"
+#include "engine/Particles.h"
 #include "engine/Time.h"
 #include "foundation/Parts.h"
 #include "foundation/SoundManager.h"
@@ -45,6 +47,13 @@ void DiceDs::PutAt(Vec2 place, float scale) {
   entity().SetActive(true);
   entity().SetAnchored(place);
   entity().SetLocalScale(scale);
+  m_logoSprite->SetAlpha(0);
+}
+
+engine::Routine DiceDs::FlyIn(Vec2 place, float seconds) {
+  trailParticle->Play();
+  co_await MoveTo(place, 1, seconds, engine::Ease::InQuad);
+  trailParticle->Stop();
 }
 
 engine::Routine DiceDs::MoveTo(Vec2 place, float scale, float seconds, engine::Ease ease) {
@@ -74,4 +83,9 @@ engine::Routine DiceDs::ShakeAndHide() {
   co_await MoveTo(here, 0, 0.05f, engine::Ease::Linear);
   co_await MoveTo(here, 1.2f * size, 0.05f, engine::Ease::Linear);
   entity().SetActive(false);
+}
+
+// On the die at rest.
+engine::Routine DiceDs::FadeInLogo() {
+  return Glide(0.5f, engine::Ease::Linear, [this](float way) { m_logoSprite->SetAlpha(way); });
 }

@@ -9,6 +9,10 @@
 #include "engine/Touch.h"
 
 class DiceSkin;
+namespace engine {
+class Image;
+class Particles;
+}  // namespace engine
 
 class DiceDs : public engine::Component, public engine::Pressable {
  public:
@@ -20,9 +24,11 @@ class DiceDs : public engine::Component, public engine::Pressable {
   void ShowTick(bool isShown);
 
   // ---- To be started by the screen. They go frame by frame, since tweens end when the board is laid out anew.
+  engine::Routine FlyIn(engine::Vec2 place, float seconds);  // with a trail
   engine::Routine MoveTo(engine::Vec2 place, float scale, float seconds, engine::Ease ease);
   engine::Routine DoCrazyRotate();
   engine::Routine ShakeAndHide();
+  engine::Routine FadeInLogo();
 
   void OnPress(const engine::Touch& touch) override;
 
@@ -34,10 +40,12 @@ class DiceDs : public engine::Component, public engine::Pressable {
 
   engine::Ref<DiceSkin> m_diceSkin;
   engine::Ref<engine::Entity> m_greenTick, m_rotationParent;
+  engine::Ref<engine::Particles> trailParticle;
+  engine::Ref<engine::Image> m_logoSprite;
   engine::Callback<DiceDs&> m_onDiceSelected;
   float m_rotationSpeed = 100;  // degrees a second
   float sinceTurn_ = 0;         // seconds
   std::string m_diceId;
 
-  FIELDS(m_diceSkin, m_greenTick, m_rotationParent)
+  FIELDS(m_diceSkin, m_greenTick, m_rotationParent, trailParticle, m_logoSprite)
 };

@@ -129,8 +129,7 @@ engine::Routine DiceSelectionScreen::Play() {
   co_await engine::Seconds(1);
   Start(FadeGround(kDark, 0.5f));
   PlayInGame(SOUNDS::FTUE_DS_1_DICE_ENTRY);
-  for (std::size_t i = 0; i < m_dices.size(); ++i)
-    Start(m_dices[i]->MoveTo({kX[i % 3], kRow}, 1, kTimes[i % 3], Ease::InQuad));
+  for (std::size_t i = 0; i < m_dices.size(); ++i) Start(m_dices[i]->FlyIn({kX[i % 3], kRow}, kTimes[i % 3]));
   ShowMessage(m_txt_title, "CHOOSE_YOUR_DICE", kTitle, 0.83f);
   co_await engine::Seconds(0.7);
   m_selectionAnimInProcess = false;
@@ -260,5 +259,5 @@ engine::Routine DiceSelectionScreen::SettleAtSeat() {
   }
   co_await engine::Seconds(kTime + 0.05);
   seat->SetDiceSkin(chosen_);
-  for (const Ref<DiceDs>& one : finals) ::Show(one, false);
+  for (const Ref<DiceDs>& one : finals) Start(one->FadeInLogo());
 }

@@ -2,6 +2,7 @@
 
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
+#include "board/InGameHudComponent.h"
 #include "engine/Animator.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -10,6 +11,7 @@
 #include "foundation/SoundManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "session/GameController.h"
+#include "tutorials/FtueStage.h"
 
 COMPONENT(VibrateWithEngineAnimation)
 COMPONENT(DiceBoyAnim)
@@ -48,21 +50,34 @@ void DoubleDiceFtueToasterIcon::SetDiceFaceValue(int diceFaceValue) {
 void GameFtueToaster::ShowIcon(const Message& message) {
   if (!m_icons) return;
   for (int i = 0; i < m_icons->ChildCount(); ++i) m_icons->Child(i)->SetActive(i == static_cast<int>(message.icon) - 1);
+  for (const auto& pawn : m_pawns) pawn->SetSprite(m_bodyText->Sprites()[static_cast<std::size_t>(OwnPawn())]);
   if (const auto dice = m_icons->GetInChildren<DoubleDiceFtueToasterIcon>())
     dice->SetDiceFaceValue(message.diceFaceValue);
 }
 
 // ---- The message
 
-void GameFtueToaster::SetBodyText(const Message& message) {
+int GameFtueToaster::OwnPawn() const {
   const engine::Ref<Board>& board = entity().GetInParents<ComponentHolder>()->GetBoard();
-  const int pawn = std::max(0, board->GetPlayerColorIndex(TheGame().MyIndex()));
+  return std::max(0, board->GetPlayerColorIndex(TheGame().MyIndex()));
+}
+
+void GameFtueToaster::SetBodyText(const Message& message) {
   Write(*m_bodyText, message.body,
-        {{"PL_TOKEN", fmt::format("<sprite={}>", pawn)},
+        {{"PL_TOKEN", fmt::format("<sprite={}>", OwnPawn())},
          {"DICE_5", "<sprite=5>"},
          {"BLOCKADE", "<sprite=4>"},
          {"RULE_START", "<color=#EF087C>"},
          {"RULE_END", "</color>"}});
+}
+
+engine::Vec2 GameFtueToaster::PlaceAboveBoard() const {
+  constexpr float kGap = 24;
+  const ComponentHolder& game = *entity().GetInParents<ComponentHolder>();
+  const float height = entity().Size().y,
+              seats = entity().GetInParents<FtueStage>()->OnScreen({0, game.WorldCanvas->Find("2")->WorldRect().Max().y, 0}).y,
+              hud = entity().Parent()->ToLocal({0, game.InGameHudComponent->entity().WorldRect().y, 0}).y;
+  return {kAboveBoard.x, std::max(kAboveBoard.y, std::min(seats + kGap, hud - kGap - height) + height / 2)};
 }
 
 void GameFtueToaster::Show(const Message& message) {
@@ -70,7 +85,6 @@ void GameFtueToaster::Show(const Message& message) {
   constexpr float kBodyBesideIcon = 430, kBodyAlone = 620, kBodyHeight = 215, kBelowHeader = -50;
   const bool hasHeader = *message.header != '\0', hasIcon = message.icon != FtueToasterIcon::NONE;
   entity().SetActive(true);
-  entity().SetAnchored(message.place);
   SetBodyText(message);
   ShowIcon(message);
   if (m_diceBoy) {  // else it is a line of one size
@@ -84,6 +98,7 @@ void GameFtueToaster::Show(const Message& message) {
     m_icons->SetAnchored({m_icons->Anchored().x, down});
     m_diceBoy->Show(message.mood);
   }
+  entity().SetAnchored(message.place == kAboveBoard ? PlaceAboveBoard() : message.place);
   m_animator->Play("WhiteBox_Open_anim");
 }
 

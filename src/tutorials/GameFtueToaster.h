@@ -53,6 +53,9 @@ class DoubleDiceFtueToasterIcon : public engine::Component {
 
 class GameFtueToaster : public engine::Component {
  public:
+  // A place over the opponents' seats; on a high screen he stands above them.
+  static constexpr engine::Vec2 kAboveBoard{0, 750};
+
   struct Message {
     const char* header = "";  // tokens
     const char* body = "";
@@ -68,11 +71,14 @@ class GameFtueToaster : public engine::Component {
  private:
   void SetBodyText(const Message& message);
   void ShowIcon(const Message& message);
+  int OwnPawn() const;  // among the sprites of the text
+  engine::Vec2 PlaceAboveBoard() const;
 
   engine::Ref<DiceBoyAnim> m_diceBoy;  // may be absent
   engine::Ref<engine::Label> m_headerText, m_bodyText;
   engine::Ref<engine::Entity> m_icons;
+  std::vector<engine::Ref<engine::Image>> m_pawns;  // in them, of the player's colour
   engine::Ref<engine::Animator> m_animator;
 
-  FIELDS(m_diceBoy, m_headerText, m_bodyText, m_icons, m_animator)
+  FIELDS(m_diceBoy, m_headerText, m_bodyText, m_icons, m_pawns, m_animator)
 };

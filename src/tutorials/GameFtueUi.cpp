@@ -58,7 +58,7 @@ constexpr std::array kHints = {
     HintLook{GameContextualFtueItems::SAFE_ZONE_CF, "SAFE_ZONE", "SAFE_ZONE_CF", Mood::PROUD, Icon::SAFE_ZONE,
              "safe_zone", 1}};
 
-constexpr Vec2 kAboveBoard{0, 750};  // over the opponents' seats
+constexpr Vec2 kAboveBoard = GameFtueToaster::kAboveBoard;
 constexpr double kHintTime = 6;
 
 // ---- How steps look

@@ -9,6 +9,7 @@
 #include "engine/Canvas.h"
 #include "engine/Image.h"
 #include "engine/Screen.h"
+#include "engine/Time.h"
 #include "engine/Tween.h"
 #include "foundation/Names.h"
 #include "foundation/Telemetry.h"
@@ -103,16 +104,22 @@ bool LiesOnChest(Vec2 centre, Vec2 half) {
 }  // namespace
 
 void LobbyFtuePrefab::PlayAnim() {
-  constexpr double kSeen = 5;  // s
   side_ = NONE;
+  seen_ = 0;
   engine::Tweens::Kill(whole_);
   whole_->SetLocalScale(1);
   Stand();
-  Cancel("fold");
-  After("fold", kSeen, [this] { FoldFromOthers(); });
 }
 
-void LobbyFtuePrefab::FoldFromOthers() {
+void LobbyFtuePrefab::OnLateFrame() {
+  constexpr float kLongEnough = 5;  // s
+  Stand();
+  if (seen_ >= kLongEnough || !whole_->IsActive() || PopupController::Instance().IsAnyPopupActive()) return;
+  seen_ += engine::Time::Delta();
+  if (seen_ >= kLongEnough) ShrinkFromOthers();
+}
+
+void LobbyFtuePrefab::ShrinkFromOthers() {
   const auto lobby = engine::FindObject<LobbyComponent>();
   const engine::Rect bubble = bubble_->WorldRect();
   const auto isCovered = [&](const Ref<engine::Button>& one) {

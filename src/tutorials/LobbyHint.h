@@ -41,21 +41,22 @@ class LobbyFtueListener : public engine::Component {
   FIELDS(m_pawnmereFeature, hint_, picture_, side_)
 };
 
-// Its bubble never leaves the screen. One above a tab steps aside where there are chests. One that lies on other buttons
-// folds away after a while, until the next visit.
+// Its bubble never leaves the screen. One above a tab steps aside where there are chests. One that lies on other
+// buttons shrinks once it has been seen, until the next visit.
 class LobbyFtuePrefab : public engine::Component {
  public:
   void PlayAnim();
   void SetSide(AnimationState side) { m_animationState = side; }
 
  protected:
-  void OnLateFrame() override { Stand(); }
+  void OnLateFrame() override;
 
  private:
   void Stand();
-  void FoldFromOthers();
+  void ShrinkFromOthers();
 
   AnimationState m_animationState = AnimationState::UP_DOWN, side_ = AnimationState::NONE;
+  float seen_ = 0;  // s, without a popup above it
   engine::Ref<engine::Animator> m_animator;
   engine::Ref<engine::Entity> whole_, bubble_, tail_;
 

@@ -30,7 +30,7 @@ void AVTalk::Init(const std::string& provider, const std::string& sdkAppId, cons
   auto talk = std::make_unique<AVTalk>();
   talk->setPid(pid);
   if (provider == ChannelProfile::SDK_AGORA)
-    talk->provider_ = AVTalkAgora::Create(sdkAppId.empty() ? kTemporaryAppId : sdkAppId, pid);
+    talk->ResetProvider(AVTalkAgora::Create(sdkAppId.empty() ? kTemporaryAppId : sdkAppId, pid));
   Note(talk->provider_ ? "Inited AVTalk with Agora ...." : "No Provider found for AVTalk, not initializing..");
   engine::The<Slot>().instance = std::move(talk);
 }
@@ -41,9 +41,18 @@ void AVTalk::setPid(const std::string& pid) {
   if (provider_) provider_->setPid(pid);
 }
 
+std::optional<AVProviderType> AVTalk::GetCurrentProviderType() const {
+  return provider_ ? std::optional(provider_->GetProviderType()) : std::nullopt;
+}
+
+void AVTalk::ResetProvider(std::shared_ptr<IAVTalkProvider> newProvider) {
+  if (provider_ && provider_->GetProviderType() != newProvider->GetProviderType()) provider_->LeaveChannel();
+  provider_ = std::move(newProvider);
+}
+
 void AVTalk::EnsureCurrentProviderForChannel(const ChannelProfile& profile) {
   const std::optional<AVProviderType> type = profile.GetProviderType();
-  if (provider_ && type == provider_->GetProviderType()) return;
+  if (type && type == GetCurrentProviderType()) return;
   if (type != AVProviderType::Agora) {
     const std::string error =
         fmt::format("AVTalk provider not available for Provider : [{}]", type ? ChannelProfile::SDK_Vivox : "");

@@ -35,6 +35,8 @@ class AVTalk {
   static void ShutdownIfExists();
 
   bool isInited() const { return provider_ != nullptr; }
+  std::optional<AVProviderType> GetCurrentProviderType() const;
+  void ResetProvider(std::shared_ptr<IAVTalkProvider> newProvider);  // one of another type leaves its channel first
   void setPid(const std::string& pid);
 
   // These throw where the profile names no provider that there is.

@@ -150,7 +150,7 @@ void AVTalkAgora::OnLeft(int seconds) {
 }
 
 void AVTalkAgora::OnOtherLeft(Number who, const std::string& reason) {
-  Count("dadur.c.av.onuseroffline.remote", PidOf(who), reason);
+  Count("dadur.c.av.onuseroffiline.remote", PidOf(who), reason);
   Count("dadur.c.av.onuserleft", PidOf(who));
   remoteStreams_.erase(who);
   ClearVideo(who);

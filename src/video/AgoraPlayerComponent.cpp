@@ -200,7 +200,10 @@ void AgoraPlayerComponent::OnSoundPressed() {
 }
 void AgoraPlayerComponent::OnPicturePressed() {
   if (!IsLocal()) return MuteRemotePlayerVideo();
-  if (!seat) AgoraSetup::Count("permissions", "video", "success");
+  if (!seat) {
+    AgoraSetup::Count("mute", "my_video");
+    AgoraSetup::Count("permissions", "video", "success");
+  }
   if (const auto table = AgoraSetup::Instance()) table->MuteMyVideo();
 }
 void AgoraPlayerComponent::OnExitPressed() {

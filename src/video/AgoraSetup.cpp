@@ -141,6 +141,11 @@ void AgoraSetup::ShowLocalVideoPreview(engine::Callback<> ready) {
   preview_ = Start(WaitForPreview(std::move(ready)));
 }
 
+void AgoraSetup::OnShowVideoPreview(engine::Callback<> ready) {
+  ShowLocalVideoPreview(std::move(ready));
+  Count("show_preview");
+}
+
 // The board may be set up again while he looks at himself. Then the service is that of this game.
 engine::Routine AgoraSetup::WaitForPreview(engine::Callback<> ready) {
   if (previewRoom_ != TheGame().RoomId)
@@ -403,4 +408,9 @@ void AgoraSetup::OnRemoteFallback(const std::string& pid, bool isAudioOnly) {
 }
 void AgoraSetup::OnRemotePlayerConnectionLost(const std::string& pid, bool isConnectionLost) {
   if (const View view = ViewOf(pid)) view->SetReconnectingScreen(isConnectionLost);
+}
+void AgoraSetup::OnRemotePlayerLostConnection(const std::string& pid, bool isReconnecting) {
+  if (!ViewOf(pid)) return;
+  OnRemotePlayerConnectionLost(pid, isReconnecting);
+  Count("remote_player_conn_lost");
 }

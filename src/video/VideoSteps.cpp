@@ -1,5 +1,6 @@
 #include "video/VideoSteps.h"
 
+#include "actions/ActionController.h"
 #include "actions/PreGameSteps.h"
 #include "board/Board.h"
 #include "board/ComponentHolder.h"
@@ -8,6 +9,7 @@
 #include "gifts/GiftController.h"
 #include "popups/PopupSteps.h"
 #include "session/GameController.h"
+#include "video/AgoraPlayerComponent.h"
 #include "video/AgoraSetup.h"
 #include "video/GrantAccessPopup.h"
 #include "video/VideoImagePreviewContainer.h"
@@ -22,6 +24,14 @@ void ShowPreview(bool isHost, const std::string& privateKey, std::int64_t bet) {
   if (!popup || !game) return;
   popup->Get<VideoImagePreviewContainer>()->Initialize(isHost, privateKey, bet);
   popups.ShowPopup(popup, game->InGameHudComponent->entity().GetInParents<engine::Canvas>());
+}
+
+engine::Routine PressSwitches(engine::Ref<AgoraPlayerComponent> view) {
+  for (int time = 0; view && time < 2; ++time) {
+    view->OnSoundPressed();
+    view->OnPicturePressed();
+    co_await engine::EndOfFrame();
+  }
 }
 
 }  // namespace
@@ -46,7 +56,18 @@ ActionPtr ActionPlayerChannelLeave::Create(const std::string& userId) {
   });
 }
 
+ActionPtr ActionMuteMyAudioVideo::Create() {
+  return AtOnce("ActionMuteMyAudioVideo", [](ComponentHolder& game) {
+    const auto place = game.GetBoard()->GetAgoraPlayerComponent(GameController::Instance().MyIndex());
+    if (place) ActionController::Instance().Start(PressSwitches(place->Get<AgoraPlayerComponent>()));
+  });
+}
+
 ActionPtr ActionShowGrantAccessPopup::Create(const engine::Callback<>& checkAction, bool actionApplicability) {
   return OpenPopup<GrantAccessPopup>("ActionShowGrantAccessPopup", POPUPS.GRANT_ACCESS_POPUP,
                                      [=](GrantAccessPopup& popup) { popup.Init(checkAction, actionApplicability); });
+}
+
+ActionPtr ActionShowVideoInvitePopup::Create(RuleType, GameType, bool) {
+  return AtOnce("ActionShowVideoInvitePopup", [] {});
 }

@@ -6,6 +6,7 @@
 
 #include "actions/IAction.h"
 #include "engine/Event.h"
+#include "foundation/Enums.h"
 
 // A guest sees himself before he comes to a table with video.
 namespace ActionShowVideoPreview {
@@ -15,7 +16,15 @@ ActionPtr Create(bool isHost, const std::string& privateKey, std::int64_t betAmo
 namespace ActionPlayerChannelLeave {
 ActionPtr Create(const std::string& userId);
 }
+// Presses both switches of the local player twice in one frame.
+namespace ActionMuteMyAudioVideo {
+ActionPtr Create();
+}
 // Why neither camera nor microphone can be used. Closing it goes on with what is given, if that is applicable.
 namespace ActionShowGrantAccessPopup {
 ActionPtr Create(const engine::Callback<>& checkAction, bool actionApplicability);
+}
+// Shows nothing yet.
+namespace ActionShowVideoInvitePopup {
+ActionPtr Create(RuleType ruleType, GameType gameType, bool showInviteButton);
 }

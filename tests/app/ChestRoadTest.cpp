@@ -314,16 +314,18 @@ TEST_F(ChestRoadTest, WhatCanBeDoneWithAChestDependsOnItsTimeAndTheOthers) {
   User().RemoveChestSlotAt("2");
   EXPECT_EQ(ways(2), "Now Start ");
 
-  // An arrow calls for a start only once those that are open are taken.
-  const auto isCalled = [] {
+  // An arrow calls for a start, also beside an open one, and rests while another is unlocked.
+  const auto calls = [this] {
     ChestController::Instance().OnSlotsChanged.Raise();
-    return Slot(2)->Find("Pointer")->IsActive();
+    const Ref<Entity> arrow = Slot(2)->Find("Pointer");
+    const float rest = arrow->Anchored().y;
+    Step(0.3);
+    EXPECT_TRUE(arrow->IsActive());
+    return arrow->Anchored().y != rest;
   };
-  EXPECT_FALSE(isCalled());
-  User().RemoveChestSlotAt("1");
-  EXPECT_TRUE(isCalled());
+  EXPECT_TRUE(calls());
   put("2", Utils::MillisecondsFromNow(3'600'000));
-  EXPECT_FALSE(isCalled());
+  EXPECT_FALSE(calls());
 }
 
 TEST_F(ChestRoadTest, WhoLeavesAGameIsOfferedAChestOnce) {

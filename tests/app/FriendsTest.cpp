@@ -53,8 +53,10 @@ class FriendsTest : public AppStage {
     PopupController::Instance().HideAllActivePopups();
     Step(1);
     Tap(engine::FindObject<LobbyFooter>()->entity().FindDeep("Friends"));
-    ASSERT_TRUE(IsOpen(POPUPS.FRIENDS_POPUP));  // where the one is who is there
-    Step(1.5);
+    ASSERT_TRUE(IsOpen(POPUPS.FRIENDS_POPUP));
+    Step(1);
+    Tap(Part("Tabs/Games"));
+    Step(0.5);
   }
   void Mark(const std::string& name) { Tap(CardOf(name, "Remove")); }
 };
@@ -69,6 +71,10 @@ TEST_F(FriendsTest, WhoIsThereComesFirstAndOthersCanBeSearchedFor) {
   Tap(Part("Search/Field"));
   Push({.kind = engine::InputEvent::Kind::Text, .text = "AR"});
   EXPECT_THAT(Names(), ElementsAre("Farah"));
+  PopupController::Instance().HideAllActivePopups();
+  PopupController::Instance().ShowPopup(POPUPS.FRIENDS_POPUP);
+  Step(1);
+  EXPECT_EQ(Names().size(), 4u);  // of the same tab
 }
 
 TEST_F(FriendsTest, RemovedOnesAreGoneForGoodOnceTheServerHasAgreed) {

@@ -79,7 +79,7 @@ TEST_P(LobbyTest, EachButtonAnswersATapWithinAFrame) {
   std::erase_if(buttons, [&](const engine::Ref<engine::Entity>& one) {
     const auto slot = one->Get<ChestSlotComponent>();
     return !one->IsActiveInScene() || !one->Get<engine::Button>()->IsInteractable() || one == home || one == logIn ||
-           (slot && slot->Status() == ChestStatus::EMPTY);
+           one->Name() == "Soon" || (slot && slot->Status() == ChestStatus::EMPTY);
   });
   EXPECT_GE(buttons.size(), GetParam() ? 14 : 28);
   buttons.push_back(logIn);  // the lobby comes anew

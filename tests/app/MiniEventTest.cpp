@@ -81,21 +81,21 @@ class MiniEventTest : public AppStage {
 
 TEST_F(MiniEventTest, EachMilestoneIsTakenOnceAndTheLastOneOpensTheDoor) {
   ASSERT_TRUE(OpenVault());
-  EXPECT_EQ(TextOf("Default/Level/Text"), "1 / 5");
+  EXPECT_EQ(TextOf("Default/Level/Text"), "2 / 5");
   const std::int64_t cash = User().Cash;
   Tap(InVault("Default/Reached/Collect"));
   Tap(InVault("Default/Reached/Collect"));
   ASSERT_TRUE(InTime([] { return Event().CurrentMilestone == 2; }));
   EXPECT_EQ(User().Cash, cash + 5);
   Step(2);
-  EXPECT_EQ(TextOf("Default/Level/Text"), "2 / 5");
+  EXPECT_EQ(TextOf("Default/Level/Text"), "3 / 5");
   EXPECT_TRUE(InVault("Default/Reached")->IsActiveInScene());  // the next one can be taken at once
 
   Tap(InVault("Default/Reached/Collect"));  // a chest
   TapChestToItsEnd();
   ExpectHisMoney();
   EXPECT_FALSE(InVault("Default/Reached")->IsActive());
-  EXPECT_EQ(TextOf("Default/Level/Text"), "3 / 5");
+  EXPECT_EQ(TextOf("Default/Level/Text"), "4 / 5");
 
   SetKeys(60);
   Step(1);
@@ -247,7 +247,7 @@ TEST_F(MiniEventTest, AnEventEndsInFrontOfThePlayerAndTheNextOneLetsHimIn) {
   EXPECT_FALSE(IsOpen(POPUPS.MINI_EVENT_TASK_POPUP));
   Tap(enter);
   ASSERT_TRUE(InTime([] { return IsOpen(POPUPS.MINI_EVENT_TASK_POPUP); }));
-  EXPECT_EQ(TextOf("Default/Level/Text"), "0 / 5");
+  EXPECT_EQ(TextOf("Default/Level/Text"), "1 / 5");
   TakeErrors();
 }
 

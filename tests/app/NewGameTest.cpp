@@ -153,6 +153,42 @@ TEST_F(NewGameTest, ATableThatCouldNotBeMadeIsAskedForAgainAtTheBetThatIsShown) 
   }
 }
 
+TEST_F(NewGameTest, WhoClosesTheChoiceOfAGameNoLongerWaitsForATable) {
+  Player().liveServerAddresses.clear();
+  Player().globalAddress = "ws://127.0.0.1:1";  // where nobody listens
+  struct Way {
+    ActionPtr opens;
+    std::vector<const char*> taps;
+  };
+  using namespace ActionShowOnlineGamePopup;
+  for (const Way& way :
+       {Way{Create(RuleType::PARCHEESI, GameType::NONE), {}},
+        Way{CreateOnline(GameType::TYPE_2v2, RuleType::PARCHEESI),
+            {"Content/Pages/Partner/Anyone", "Content/Pages/Pawns/Red", "Content/Pages/Bet/Start"}},
+        Way{CreatePrivate("", RuleType::PARCHEESI), {"Content/Create"}}}) {
+    Open(way.opens);
+    for (const char* tap : way.taps) TapOn(tap);
+    if (way.taps.empty()) Tap(OnCard("Start"));
+    ASSERT_TRUE(Session().IsJoiningRoom());
+    Push({.kind = engine::InputEvent::Kind::Back});
+    Step(0.5);
+    EXPECT_FALSE(Session().IsJoiningRoom());
+    PopupController::Instance().HideAllActivePopups();
+  }
+}
+
+TEST_F(NewGameTest, WhoHasWaitedLongForAReceiptIsToldAtOnceThatNoneComes) {
+  OpenCards();
+  Player().SetReceipt("");
+  service->Spoil("/receipt/get", {service::Fault::LateQuestion});
+  Tap(OnCard("Start"));
+  ASSERT_TRUE(Soon([this] { return service->Kept() == 1; }));
+  Step(25);
+  service->DieAfter(0);
+  service->SendLateAnswers();
+  EXPECT_TRUE(Soon([] { return !Session().IsJoiningRoom(); }));
+}
+
 TEST_F(NewGameTest, SeveralPlayOnThisDeviceUnderTheirNames) {
   Open(ActionShowPopup::Create(POPUPS.LOCAL_GAME_START));
   TapOn("Content/Tiles/Three");

@@ -126,15 +126,29 @@ TEST_F(ResultTest, AWishForARematchHoldsBackTheNextGameHoweverLateItComes) {
   const ResultPopup::Ending offer{.isRematch = true, .timer = 10};
   Show({{.UserId = "a", .Rank = 1}, {.UserId = "b", .Rank = 2}}, offer);
   Step(9);  // the button has closed, and the next game is on its way
-  popup->Get<ResultPopup>()->UpdateStateForRematchRequest(true, "b");
+  popup->Get<ResultPopup>()->UpdateStateForRematchRequest(true, "b", 20);
   Step(12);
   EXPECT_FALSE(GameController::Instance().IsJoiningRoom());
 
-  ResultPopup::Ending again = offer;  // as after a broken line
-  again.justToRefresh = true;
-  Show({{.UserId = "a", .Rank = 1}, {.UserId = "b", .Rank = 2}}, again);
+  // As after a broken line
+  Show({{.UserId = "a", .Rank = 1}, {.UserId = "b", .Rank = 2}},
+       {.isRematch = true, .timer = 30, .justToRefresh = true});
   Step(20);
   EXPECT_FALSE(GameController::Instance().IsJoiningRoom());
+  Step(20);  // he has let it pass
+  EXPECT_TRUE(GameController::Instance().IsJoiningRoom());
+}
+
+TEST_F(ResultTest, TheNextGameComesAlsoAfterABrokenLineButNotWhileHeReads) {
+  Show({{.UserId = "a", .Rank = 1}}, {.isRematch = true, .timer = 10});
+  Step(9);
+  Show({{.UserId = "a", .Rank = 1}}, {.isRematch = true, .justToRefresh = true});
+  PopupController::Instance().ShowPopup(POPUPS.TABLE_INFO_POPUP);
+  Step(20);
+  EXPECT_FALSE(GameController::Instance().IsJoiningRoom());
+  PopupController::Instance().HidePopup(POPUPS.TABLE_INFO_POPUP);
+  Step(11);
+  EXPECT_TRUE(GameController::Instance().IsJoiningRoom());
 }
 
 TEST_F(ResultTest, AfterTheFirstGameTheNextOneHoldsTheOtherButtonsToo) {
@@ -199,11 +213,12 @@ TEST_F(ResultTest, OfTeamsTheOwnPairComesFirstAndWhoLeftIsMarked) {
     EXPECT_EQ(card->Find(at)->Get<engine::Label>()->Text(), name);
   EXPECT_TRUE(card->Find("Ribbon/Won")->IsActive());
   EXPECT_TRUE(card->Find("Others/Right/Left")->IsActive());
-  EXPECT_TRUE(card->Find("Team/A")->IsActive());
+  EXPECT_TRUE(card->Find("Team/Orange/A")->IsActiveInScene());
+  EXPECT_TRUE(card->Find("Others/Team/Purple/B")->IsActiveInScene());
   GameController::Instance().Game()->TeamMap = {{"mine", {"mine", "B"}}};
   Me().TeamId = "mine";
   ShowTeams({.UserId = Me().Pid});
-  EXPECT_TRUE(card->Find("Team/B")->IsActive());
+  EXPECT_TRUE(card->Find("Team/Orange/B")->IsActiveInScene());
   EXPECT_TRUE(CanPress("Content/Ways/Next"));
 }
 
@@ -217,6 +232,7 @@ TEST_F(ResultTest, AWinnerWhosePartnerHasLeftStandsBesideHim) {
   for (const auto& [at, name] :
        {std::pair("LeftName", "Dov"), {"RightName", "Bea"}, {"Others/LeftName", "You"}, {"Others/RightName", "Cleo"}})
     EXPECT_EQ(popup->Find("Content/Card")->Find(at)->Get<engine::Label>()->Text(), name);
+  EXPECT_TRUE(popup->Find("Content/Card/Team/Purple/A")->IsActiveInScene());  // as on the board
 }
 
 TEST_F(ResultTest, WithoutAChestATeamsCoinsFlyIntoThePiggyBankAllTheSame) {

@@ -4,6 +4,7 @@
 #include "actions/ActionController.h"
 #include "actions/CenterNotifType.h"
 #include "board/Blockades.h"
+#include "board/BoardController.h"
 #include "board/BoardLoader.h"
 #include "board/BoardNotices.h"
 #include "board/ComponentHolder.h"
@@ -318,6 +319,7 @@ TEST_F(BoardTest, AThemeDressesTheBoardWhereItHasPictures) {
     engine::Assets::Provide(folder + name + ".svg", kPicture);
   engine::Assets::Provide("board/ParchisiThemeBoard.xml", engine::Assets::Read("board/ParchisiBoard.xml").value());
   ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_THEMED_BUCKETS_V2, 3);
+  EXPECT_EQ(BoardController::Instance().GetThemedBucketMinId(), 1);
   User().daruBets["9_3"] = {.BetAmount = {0}, .BoardId = {"snow"}};
   Lay(RuleType::PARCHEESI);
   const auto& parts = board->Components();

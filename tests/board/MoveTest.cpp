@@ -4,6 +4,7 @@
 #include "actions/CaptureSteps.h"
 #include "actions/EffectSteps.h"
 #include "actions/PawnSteps.h"
+#include "actions/SeatingSteps.h"
 #include "board/DaruBase.h"
 #include "board/Dice.h"
 #include "board/PlayerComponent.h"
@@ -339,6 +340,12 @@ TEST_F(MoveTest, BlocksFollowThePawns) {
   EXPECT_EQ(Block(5) + Block(40), "");
   hint.CheckAndReinitializeBlockadeObjectInPlaces(Model().SeatedPlayers());
   EXPECT_EQ(Block(40), "");
+
+  hint.ToggleBlockadeShow(true);
+  hint.CheckAndReinitializeBlockadeObjectInPlaces(Model().SeatedPlayers());
+  Run(ActionHidePlayer::Create(1));
+  Settle();
+  EXPECT_EQ(Block(5) + Block(40), "block");
 }
 
 TEST_F(MoveTest, ABlockThatStillBuildsUpCanBreakAndComeBack) {

@@ -104,6 +104,10 @@ TEST_F(PawnTest, PawnsGoToTheirModelCellsAtOnce) {
   Pawns().TeleportPawnToCell(players[0]);
   EXPECT_FALSE(At(0, 1).CurrentCell());
   EXPECT_THAT(counted, ElementsAre("cell_null teleport 99_0_1"));
+
+  Place(RuleType::PARCHEESI, {{0, 0, 5, 7}, {0, 0, 0, 0}, {4, 0, 5, 7}});  // where the hand of the tutorial points
+  for (auto [player, id] : {std::pair{0, 1}, {1, 3}, {2, 3}})
+    EXPECT_EQ(Pawns().GetActivepawnWorldPos(player), At(player, id).entity().Position());
 }
 
 TEST_F(PawnTest, AMissingPawnIsCounted) {

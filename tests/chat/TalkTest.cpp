@@ -270,10 +270,13 @@ TEST_F(TalkTest, EmojisJumpUpAtTheSeatAndNewOnesAreBoughtAtTheTable) {
       if (one->ID() == id) return one->entity().GetInChildren<engine::Button>();
     return engine::Ref<engine::Button>();
   };
+  UserController::GetCurrentUser()->vorlPassData->isPaidUser = true;
   ASSERT_TRUE(card("1"));
   Tap(card("1")->entity());
   EXPECT_FALSE(Popups().IsActive(POPUPS.EMOJI_POPUP_V2));
   EXPECT_TRUE(InTime([&] { return SeatOf(me).Bubble->IsShowing(); }));
+
+  EXPECT_TRUE(card("emoji_pack_5"));  // of the season, whose gold pass he has
 
   const std::int64_t cash = me.Cash();
   ASSERT_TRUE(card("emoji_pack_6"));

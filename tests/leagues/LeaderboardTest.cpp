@@ -14,6 +14,7 @@
 #include "leagues/LeaderboardSteps.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
+#include "popups/PopupPool.h"
 #include "sdk/DADURController.h"
 #include "sdk/LocalNotif.h"
 #include "service/Boards.h"
@@ -196,6 +197,14 @@ TEST_F(LeaderboardTest, TheResultOfACountryIsPaidOnceAndStaysAway) {
   EXPECT_FALSE(isShown());
   EXPECT_EQ(TheUser().Coins, coins + 10'000);
   TakeErrors();
+}
+
+TEST_F(LeaderboardTest, WhatACountryPaysIsSeenAlsoByWhoHasClosedItsResult) {
+  ASSERT_TRUE(ComeToResult(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP, "COUNTRY_US_50"));
+  const Ref<Entity> flights = PopupPool::Instance()->HUDLayer;
+  const int before = flights->ChildCount();
+  Popups().HidePopup(POPUPS.LEAGUES_COUNTRY_RESULT_POPUP);
+  EXPECT_TRUE(InTime([&] { return flights->ChildCount() > before; }));
 }
 
 TEST_F(LeaderboardTest, AResultWhoseAnswerIsLostIsPaidAllTheSameAndGoesWithTheNextTap) {

@@ -3,6 +3,7 @@
 #include <gmock/gmock.h>
 
 #include "actions/ActionController.h"
+#include "challenges/DailyChallengeController.h"
 #include "chests/ChestController.h"
 #include "config/AssetBundleManager.h"
 #include "config/ExperimentController.h"
@@ -198,9 +199,10 @@ TEST_F(LobbyTest, TheCountersOfTheInventoryLeadToTheStore) {
   }
 }
 
-TEST_F(LobbyTest, WhatIsStillToComeSaysSo) {
+TEST_F(LobbyTest, WhatIsStillToComeOpensNothing) {
   Tap(Tab("Soon"));
-  EXPECT_EQ(Message(), "We are still working on this. Look in again soon!");
+  EXPECT_THAT(told, testing::Contains("button footer_5 lobby coming_soon "));
+  EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive());
   EXPECT_EQ(Marked(), "Home");
 }
 
@@ -378,6 +380,7 @@ TEST_F(LobbyTest, AnEventWhoseLookComesLateGetsItsButtonAllTheSame) {
 
 TEST_F(LobbyTest, LinksLeadToThePlacesThatTheyName) {
   GoOnline();
+  DailyChallengeController::Instance().unlockLevel = 1;
   struct Row {
     const char* action;
     std::map<std::string, std::string> parameters;
@@ -389,6 +392,8 @@ TEST_F(LobbyTest, LinksLeadToThePlacesThatTheyName) {
                          {"friends", {}, true},
                          {"Friends", {}, false},
                          {"gamejoin", {{"mode", "chess"}}, false},
+                         {"bundles", {}, false},  // there are none
+                         {"daily_challenges", {}, false},
                          {"rateus", {}, false},
                          {"", {}, false}}) {
     ActionController::Instance().RunAction(ActionHandleDeeplink::Create(row.action, row.parameters));

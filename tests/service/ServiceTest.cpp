@@ -112,6 +112,22 @@ TEST_F(ServiceTest, WhoeverAgreesToBeAFriendIsOneOnBothLists) {
   EXPECT_EQ(Ask("/user/getFriendInfo", {{"pidlist", other}}).Payload->tree["inAppFriend"]["data"].Size(), 1u);
 }
 
+TEST_F(ServiceTest, AnEndedMiniEventOwesEachChestThatHeReached) {
+  const std::string pid = Login()["pid"].Text();
+  {
+    const auto lock = service->Players().Lock();
+    auto& event = service->Players().Find(pid)->user.at("miniEventsData").as_object();
+    event["milestone"] = 60;
+    event.at("time").as_object()["end_time"] = 0;
+    event.erase("at");
+  }
+  for (const char* chest : {"SILVER", "MINIEVENT", ""})
+    EXPECT_EQ(Ask("/user/collectMiniEventsUncollectedReward", {{"pid", pid}})
+                  .Payload->tree.At({"chest", "chestType"})
+                  .Text(),
+              chest);
+}
+
 TEST_F(ServiceTest, RefusesWhatItDoesNotKnow) {
   const std::string pid = Login()["pid"].Text();
   testing::internal::CaptureStderr();

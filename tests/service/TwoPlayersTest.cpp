@@ -172,6 +172,15 @@ TEST_F(TwoPlayers, AFriendWhoIsThereHearsTheInvitation) {
   EXPECT_THAT(bo->news, testing::Not(testing::Contains(testing::HasSubstr("NRI"))));
 }
 
+TEST_F(TwoPlayers, WhoIsAskedAtTheTableAnswersForHimself) {
+  service::SetFriends(servers->Players(), "ann", "bo", false);
+  SitTogether();
+  ann->Say(FriendRequestPacket("bo", "", FriendRequestType::FRIEND_REQUEST_ADD));
+  Step(0.1);
+  EXPECT_THAT(bo->news, testing::Contains(testing::HasSubstr("FRM;ann;")));
+  EXPECT_FALSE(ann->HasHeard("FU"));
+}
+
 TEST_F(TwoPlayers, WhoseAppHasDiedIsLedBackToHisSeatUntilTheGameIsOver) {
   SitTogether();
   const int seat = bo->Latest("RA")["PI"]["bo"]["index"].Int();

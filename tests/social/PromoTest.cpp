@@ -224,11 +224,15 @@ TEST_F(PromoTest, AMessageThatComesInAGameWaitsForTheLobby) {
   }));
 }
 
-TEST_F(PromoTest, AFriendWhoHasComeIsCelebratedOnce) {
+TEST_F(PromoTest, AFriendWhoHasComeIsCelebratedOnceAlsoAfterARestart) {
   ASSERT_TRUE(LogIn());
   Step(1);
+  Popups().ShowPopup(POPUPS.SETTING_POPUP);  // behind which it waits
   Receive("friendRefCodeData", {{"refDataName", "Zoe"}, {"refDataPid", "9"}, {"refDataSnuid", ""}});
+  ASSERT_TRUE(LoadAnew());
   ASSERT_TRUE(InTime([] { return IsOpen(POPUPS.CONGRATULATION_POPUP); }));
+  const Ref<Entity> grant = Popups().GetPopup(POPUPS.CONGRATULATION_POPUP)->Find("Content/Reward/Text");
+  EXPECT_EQ(grant->Get<engine::Label>()->Text(), "You get 2,000 coins");
   Close();
   UserController::Instance().FetchPlayerReceipt();
   Step(1);

@@ -168,6 +168,7 @@ TEST_F(ReferralTest, AGuestConnectsAndMayTryAgainWhenItFails) {
   Tap(button);
   EXPECT_TRUE(InTime([] { return TheUser().Snid == 1 && SceneController::Instance().IsLobbyLoaded(); }));
   EXPECT_FALSE(Popups().IsActive(POPUPS.GET_CONNECTED_POPUP));
+  EXPECT_TRUE(button->Get<engine::Button>()->IsInteractable());  // for another guest
 }
 
 }  // namespace

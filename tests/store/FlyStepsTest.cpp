@@ -174,6 +174,10 @@ TEST_F(FlyStepsTest, APopupHasTheCountersUntilItGivesThemBack) {
   ::Run(ActionFlyEventRewardToHud::Create({600, 900}, "coins"));
   Step(6);
   EXPECT_EQ(counters->Parent(), popup);  // not the lobby, which is below it
+  Fly(0, 20, true);
+  EXPECT_TRUE(counters->IsBelow(hud->entity()));  // which comes above both
+  Step(4);
+  EXPECT_EQ(counters->Parent(), popup);
   hud->LendEconomyLayer(above);
   hud->ReturnEconomyLayer(above);
   EXPECT_EQ(counters->Parent(), popup);

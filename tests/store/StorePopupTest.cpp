@@ -3,6 +3,7 @@
 #include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
+#include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
 #include "popups/PopUp.h"
 #include "store/FirstTimePurchase.h"
@@ -127,9 +128,16 @@ TEST_F(StorePopupTest, EachPackOfSomeDaysHasItsCardUntilItsTimeIsOver) {
     User().storeItems.push_back(id);
   }
   User().StorePackExpiryTime["third"] = 1;
-  Popups().HidePopup(POPUPS.STORE_POPUP_NEW);
-  Popups().ShowPopup(POPUPS.STORE_POPUP_NEW);
-  EXPECT_THAT(offered(), testing::ElementsAre(first, "second"));
+  static int counted;
+  counted = 0;
+  Telemetry::SetService({.count = [](const StatsRow& row) { counted += row.kingdom == "promo_pack_visible"; }});
+  for (int visit = 0; visit < 2; ++visit) {
+    Popups().HidePopup(POPUPS.STORE_POPUP_NEW);
+    Popups().ShowPopup(POPUPS.STORE_POPUP_NEW);
+    EXPECT_THAT(offered(), testing::ElementsAre(first, "second"));
+  }
+  Telemetry::SetService({});
+  EXPECT_EQ(counted, 1) << "the new one";
 }
 
 }  // namespace

@@ -87,7 +87,7 @@ class TalkServiceTest : public Stage {
 
 TEST_F(TalkServiceTest, ItsProviderIsNamedByWhoBeginsItOrByTheChannel) {
   AVTalk::Init("agora", "id", "me");
-  EXPECT_FALSE(Talk().isInited());
+  EXPECT_FALSE(Talk().isInited() || Talk().GetCurrentProviderType());
   EXPECT_THROW(Talk().JoinChannel(Profile("Vivox", true), false), std::logic_error);
   EXPECT_THROW(Talk().JoinChannel(Profile("", true), false), std::logic_error);
   EXPECT_THAT(Take(), IsEmpty());
@@ -98,6 +98,7 @@ TEST_F(TalkServiceTest, ItsProviderIsNamedByWhoBeginsItOrByTheChannel) {
   Take();
   AVTalk::Init("Agora", "", "me");
   AVTalk::Init("Agora", "other", "you");  // the next player of this device
+  EXPECT_EQ(Talk().GetCurrentProviderType(), AVProviderType::Agora);
   EXPECT_THAT(Take(),
               ElementsAre("start " + std::string(32, '0'), "sound 255 false true", "account me", "account you"));
 }

@@ -289,6 +289,7 @@ TEST_P(RefusedVideoTest, WhoHasOftenRefusedIsToldWhyThereIsNoVideo) {
   Step(1);
   ASSERT_EQ(TopPopup(), start);
   EXPECT_FALSE(IsVideoOn());
+  EXPECT_EQ(start->Find("Content/Video/Switch/Track/Knob/Face/Word")->Get<engine::Label>()->Text(), "Off");
 
   if (isOnAtFirst) Tap(start->Find("Content/Video/Switch"));
   Tap(asks);
