@@ -212,6 +212,8 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
                  {"gems", known->Number("gems")}});
     const json::value* items = known->user.if_contains("questAssetUsed");
     look["questAssetUsed"] = items ? *items : json::object();
+    const json::value* league = known->user.if_contains("leagues");
+    look["league"] = league ? Number(league->as_object(), "league") : -1;
     TellAchievements(*known, look);
   }
   const bool hasChoice =
