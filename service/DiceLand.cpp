@@ -8,12 +8,8 @@ namespace {
 
 constexpr std::int64_t kFaces = 6;
 
-// Whole, or as all of its fragments.
 bool Has(Player& player, const json::object& thing) {
-  const std::string kind = thing.at("assetType").as_string().c_str(), id = thing.at("assetId").as_string().c_str();
-  if (Part(Part(player.user, "questInventory"), kind).contains(id)) return true;
-  const CatalogPack* pack = FindPack(fmt::format("{}_pack_{}_fragment", kind, id));
-  return pack && Number(Part(Part(player.user, "fragmentAssetProgress"), kind), id) >= Number(*pack->price, "amount");
+  return HasItem(player, thing.at("assetType").as_string(), thing.at("assetId").as_string());
 }
 
 json::object& Land(Request& request) {

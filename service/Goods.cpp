@@ -56,11 +56,11 @@ void AddFragments(json::object& to, std::string_view kind, std::string_view item
   now = (now.is_number() ? now.to_number<int>() : 0) + part;
 }
 
-// Fragments of things that he can make of them, each time of another one.
+// Fragments of things that he can make of them and hasn't got yet, each time of another one.
 json::object GiveFragments(Player& player, int count) {
   std::vector<const CatalogPack*> open;
   for (const auto& [id, pack] : Catalogue())
-    if (id.ends_with("_fragment")) open.push_back(&pack);
+    if (id.ends_with("_fragment") && !HasItem(player, pack.kind, pack.item)) open.push_back(&pack);
   json::object given = ChosenFragments(player);
   for (const auto& [kind, items] : given)
     for (const auto& [item, part] : items.as_object())
@@ -81,6 +81,12 @@ json::object GiveFragments(Player& player, int count) {
 json::object& Part(json::object& of, std::string_view key) {
   json::value& part = of[key];
   return part.is_object() ? part.as_object() : part.emplace_object();
+}
+
+bool HasItem(Player& player, std::string_view kind, std::string_view item) {
+  if (Part(Part(player.user, "questInventory"), kind).contains(item)) return true;
+  const CatalogPack* pack = FindPack(fmt::format("{}_pack_{}_fragment", kind, item));
+  return pack && Number(Part(Part(player.user, "fragmentAssetProgress"), kind), item) >= Number(*pack->price, "amount");
 }
 
 // ---- Gifts

@@ -91,5 +91,7 @@ struct CatalogPack {
 };
 const CatalogPack* FindPack(std::string_view id);          // "dice_pack_16"
 const CatalogPack* FindProduct(std::string_view product);  // one for real money
+// Whole, or as all of its fragments.
+bool HasItem(Player& player, std::string_view kind, std::string_view item);
 
 }  // namespace service
