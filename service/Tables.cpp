@@ -471,7 +471,6 @@ void Tables::Rematch(const std::string& roomId) {
           {"PD", pids},
           {"VAEN", last.hasVideo},
           {"AVCN", VideoToken(last)}});
-    visit->rolls = visit->moves = 0;
     visit->isRewarded = visit->hasPlayed = visit->isPlayedFor = false;
     SendJoin(*visit, id);
   }

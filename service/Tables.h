@@ -68,7 +68,7 @@ class Tables : public Lines {
     int line = 0;                                // none while he is away
     engine::Ref<OfflineConnection> connection;   // into the room
     const char* answerAs = nullptr;              // how the next whole state of the room is called
-    int rolls = 0, moves = 0;                    // that he was told of
+    int rolls = 0, moves = 0;                    // that he was told of, also before a rematch
     int offer = 0;                               // to throw again, by its number; 0 for none
     bool isPlayedFor = false;                    // he has let his time run out
     bool isRewarded = false, hasPlayed = false;  // in the game at this table
