@@ -18,6 +18,7 @@
 #include "leagues/LeaderboardController.h"
 #include "leagues/LeagueController.h"
 #include "player/UserController.h"
+#include "popups/PopupController.h"
 #include "protocol/GameMessages.h"
 #include "protocol/RoomStateMessages.h"
 #include "protocol/RouterController.h"
