@@ -154,8 +154,7 @@ void SecondOf(benchmark::State& state, const char* popup, double begin) {
   OpenPreview(popup);
   run.Show(begin);
   for (int frame = 0; frame < 10; ++frame) run.Show();  // makes the pictures
-  MeasureRatio(
-      state, 0.6, [&] { run.ShowSecond(false); }, [&] { run.ShowSecond(true); });
+  MeasureRatio(state, 0.6, [&] { run.ShowSecond(false); }, [&] { run.ShowSecond(true); });
 }
 BENCHMARK_CAPTURE(SecondOf, ShufflingHats, "HatTrickPopup", 4.2)->Iterations(2);
 BENCHMARK_CAPTURE(SecondOf, Scratching, "RuvurarAredePopup-scratch", 0.2)->Iterations(1);

@@ -51,8 +51,7 @@ class Table {
 void SecondOfWaitingForATap(benchmark::State& state) {
   Table table;
   table.PassToMyTurn();
-  MeasureRatio(
-      state, 0.143, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
+  MeasureRatio(state, 0.143, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
 }
 BENCHMARK(SecondOfWaitingForATap)->Iterations(3);
 
@@ -62,8 +61,7 @@ void SecondOfWaitingAmongNamesInGold(benchmark::State& state) {
   const engine::Ref<Board> board = engine::FindObject<Board>();
   for (int seat = 0; seat < 4; ++seat) board->GetPlayerBaseByIndex(seat)->SetName("Amara", false, true);
   table.Show(60, false);
-  MeasureRatio(
-      state, 0.143, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
+  MeasureRatio(state, 0.143, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
 }
 BENCHMARK(SecondOfWaitingAmongNamesInGold)->Iterations(3);
 
@@ -72,15 +70,13 @@ void SecondOfChoosingDice(benchmark::State& state) {
   table.PassToMyTurn();
   Run(ActionShowDiceSelectionScreen::Create({"6", "17", "4"}));
   table.Show(180, false);  // they fly in
-  MeasureRatio(
-      state, 0.6, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
+  MeasureRatio(state, 0.6, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
 }
 BENCHMARK(SecondOfChoosingDice)->Iterations(3);
 
 void SecondOfAMovingGame(benchmark::State& state) {
   Table table;  // where the others play first
-  MeasureRatio(
-      state, 0.6, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
+  MeasureRatio(state, 0.6, [&] { table.Show(60, false); }, [&] { table.Show(60, true); });
 }
 BENCHMARK(SecondOfAMovingGame)->Iterations(2);
 

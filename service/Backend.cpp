@@ -66,9 +66,8 @@ constexpr Row kBackend[] = {
      ChangeFriends<[](Request& r) { AskFriend(r.players, r.Field("pidSender"), r.Field("pidReceiver")); }>},
     {"/acceptFriendRequest",
      ChangeFriends<[](Request& r) { AcceptFriend(r.players, r.Field("pidSender"), r.Field("pidReceiver")); }>},
-    {"/cancelFriendRequest", ChangeFriends<[](Request& r) {
-       r.players.friendRequests.erase({r.Field("pidSender"), r.Field("pidReceiver")});
-     }>},
+    {"/cancelFriendRequest",
+     ChangeFriends<[](Request& r) { r.players.friendRequests.erase({r.Field("pidSender"), r.Field("pidReceiver")}); }>},
     {"/removeFriend",
      ChangeFriends<[](Request& r) { SetFriends(r.players, r.Field("pidSelf"), r.Field("pidToRemove"), false); }>},
 };

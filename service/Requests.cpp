@@ -230,10 +230,7 @@ constexpr Row kProfile[] = {
     {"/user/feedbackSent", Nothing},
     {"/user/deleteAccount", [](Request& request) { return SetDeletion(request, true); }},
     {"/user/revokeDeleteAccount", [](Request& request) { return SetDeletion(request, false); }},
-    {"/user/tryResultShare",
-     [](Request&) {
-       return json::object{{"taskProgress", json::object()}};
-     }},
+    {"/user/tryResultShare", [](Request&) { return json::object{{"taskProgress", json::object()}}; }},
     {"/user/captureDeviceToken", Nothing, true},
 };
 

@@ -5,7 +5,7 @@
 
 namespace service {
 
-void RenewSeason(Player& player, std::int64_t now);         // before anything of it is told
+void RenewSeason(Player& player, std::int64_t now);  // before anything of it is told
 // At a table, by one of the ways that the season promises.
 void EarnSeasonPoints(Player& player, const char* task, std::int64_t times, std::int64_t now, TableNews& news);
 namespace SeasonTask {  // their ids

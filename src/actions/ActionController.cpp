@@ -29,7 +29,7 @@ void RunHeld(std::vector<ActionPtr>& held) {
 // The holder that a question to SceneHolders finds in a loaded scene.
 template <class T>
 engine::Ref<T> HolderIn(std::string_view sceneName,
-                        std::function<engine::Ref<T>(const engine::Scene&)> SceneHolders::*ask) {
+                        std::function<engine::Ref<T>(const engine::Scene&)> SceneHolders::* ask) {
   const engine::Scene* scene = engine::Scenes::Find(sceneName);
   return scene ? (engine::The<SceneHolders>().*ask)(*scene) : engine::Ref<T>();
 }

@@ -96,8 +96,7 @@ void UpdateRanks(const ComponentHolder& game) {
 
   const engine::Ref<RushBase> mine = BaseOf(game, TheGame().MyIndex());
   const engine::Ref<Rank> rank = mine ? mine->GetRank() : nullptr;
-  if (rank && std::exchange(rank->IsRankChanging, false))
-    PlayInGame(SOUNDS::RANK_CHANGE);
+  if (rank && std::exchange(rank->IsRankChanging, false)) PlayInGame(SOUNDS::RANK_CHANGE);
 }
 
 }  // namespace

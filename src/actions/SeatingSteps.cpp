@@ -360,7 +360,7 @@ ActionPtr ActionReplaceUserinBoard::Create(const std::string& newPid, const std:
     if (!player) return;
     game.PawnManager->ReinitPawnsOnBotReplace(*player, oldPid);
     Run(ActionAddPlayerToGame::Create(newPid, player->Index));  // with pawns, if the one before has taken his along
-    Run(ActionEnableGift::Create(true));  // his sign went with the one before
+    Run(ActionEnableGift::Create(true));                        // his sign went with the one before
   });
 }
 

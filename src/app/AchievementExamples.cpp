@@ -63,7 +63,8 @@ const Example kAchievementExamples[] = {
     {"FirstChest-notice-table",
      [] {
        ShowPlate(2);
-       engine::FindObject<Board>()->ShowParcheesiNotifText(CenterNotifType::SELF_KILL, GameController::Instance().MyIndex());
+       engine::FindObject<Board>()->ShowParcheesiNotifText(CenterNotifType::SELF_KILL,
+                                                           GameController::Instance().MyIndex());
      }},
     {"FirstChest-done-table", [] { ShowPlate(3); }},
     {"FirstChest-claim-table",

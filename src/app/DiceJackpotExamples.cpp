@@ -40,7 +40,7 @@ void Roll(int first, int second) {
 }
 
 const Example kDiceJackpotExamples[] = {
-    {"DiceJackpotPopup", [] { OpenJackpot(false); }, 1},        {"DiceJackpotPopup-cash", [] { OpenJackpot(true); }, 1},
+    {"DiceJackpotPopup", [] { OpenJackpot(false); }, 1}, {"DiceJackpotPopup-cash", [] { OpenJackpot(true); }, 1},
     {"DiceJackpotPopup-rolling", [] { Roll(0, 0); }, 1}, {"DiceJackpotPopup-won", [] { Roll(3, 4); }, 1},
     {"DiceJackpotPopup-lost", [] { Roll(6, 5); }, 1},
 };

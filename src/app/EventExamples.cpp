@@ -53,7 +53,8 @@ const Example kEventExamples[] = {
        ShowEvent(POPUPS.MINI_EVENT_TASK_POPUP, [](auto&) {});
        Run(ActionMiniEventsSetRetryState::Create());
      }},
-    {"MiniEventPromoPopup", [] { ShowEvent(POPUPS.MINI_EVENT_PROMO_POPUP, [](auto& event) { event.isUnlocked = false; }); }},
+    {"MiniEventPromoPopup",
+     [] { ShowEvent(POPUPS.MINI_EVENT_PROMO_POPUP, [](auto& event) { event.isUnlocked = false; }); }},
     {"MiniEventPromoPopup-announced",
      [] {
        ShowEvent(POPUPS.MINI_EVENT_PROMO_POPUP, [](auto& event) {

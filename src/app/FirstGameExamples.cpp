@@ -89,11 +89,7 @@ const Example kFirstGameExamples[] = {
     {"FirstGame-double-table", ShowStep<Item::CONTEXTUAL_FTUE_ROLLED_DOUBLE>, 5},
     {"FirstGame-captured-table", ShowStep<Item::KILL_MADE>, 2.5},
     {"FirstGame-by-itself-table", ShowStep<Item::DICE_ACK_AUTO_MOVE>, 2.5},
-    {"FirstGame-dice-table",
-     [] {
-       Run(ActionShowDiceSelectionScreen::Create({"6", "17", "4"}));
-     },
-     3},
+    {"FirstGame-dice-table", [] { Run(ActionShowDiceSelectionScreen::Create({"6", "17", "4"})); }, 3},
     {"FirstGame-frame-table", OpenChest<InGameChestFor::FRAME>, 2.5},
     {"FirstGame-second-roll-table", OpenChest<InGameChestFor::REROLL>, 2.5},
     {"FirstGame-money-table", OpenChest<InGameChestFor::CASH_AND_COINS>, 2.5},

@@ -32,9 +32,7 @@ const Example kGoodsExamples[] = {
            {.money = {25'000, 200, 40}, .items = {{"dice", {"17"}}}, .fragments = {{"frame", {{"5", 12}}}}}));
      }},
     {"SequentialGrantPopup-fragments",
-     [] {
-       Run(ActionShowSequentialGrant::Create({.fragments = {{"dice", {{"11", 12}}}}}));
-     }},
+     [] { Run(ActionShowSequentialGrant::Create({.fragments = {{"dice", {{"11", 12}}}}})); }},
     {"StoreRewardPopup",
      [] { Run(ActionShowStoreRewardPopup::Create("starter_1", "dice", "17", 200, 25'000, "none", true)); }},
     {"StoreRewardPopup-coins", [] { Run(ActionShowStoreRewardPopup::Create("coins_1", "", "", 0, 250'000)); }},

@@ -94,18 +94,9 @@ const Example kProfileExamples[] = {
          popup.SetBodyText("NO_ADS_PROMO");
        }));
      }},
-    {"GenericRewardPopup",
-     [] {
-       ShowRewards({{"coins", 500}, {"cash", 12}, {"chest", 1}});
-     }},
-    {"GenericRewardPopup-one",
-     [] {
-       ShowRewards({{"coins", 500}});
-     }},
-    {"GenericRewardPopup-four",
-     [] {
-       ShowRewards({{"coins", 500}, {"cash", 12}, {"xp", 40}, {"chest", 1}});
-     }},
+    {"GenericRewardPopup", [] { ShowRewards({{"coins", 500}, {"cash", 12}, {"chest", 1}}); }},
+    {"GenericRewardPopup-one", [] { ShowRewards({{"coins", 500}}); }},
+    {"GenericRewardPopup-four", [] { ShowRewards({{"coins", 500}, {"cash", 12}, {"xp", 40}, {"chest", 1}}); }},
 };
 
 }  // namespace

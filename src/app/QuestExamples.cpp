@@ -91,10 +91,7 @@ const Example kQuestExamples[] = {
        LoadQuest();
        Run(ActionShowEventRewardPopup::Create(kEvent, 2));
      }},
-    {"QuestRewardPopup-end",
-     [] {
-       ShowRewards({{"coins", "2000"}, {"gems", "20"}, {"dice", "10"}});
-     }},
+    {"QuestRewardPopup-end", [] { ShowRewards({{"coins", "2000"}, {"gems", "20"}, {"dice", "10"}}); }},
     {"QuestRewardPopup-six",
      [] {
        ShowRewards({{"coins", "12500"},

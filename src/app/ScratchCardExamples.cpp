@@ -67,7 +67,8 @@ const Example kScratchCardExamples[] = {
          run.nextPlayableTimeStamp = Utils::MillisecondsNow() + 18'720'000;
        });
      }},
-    {"RuvurarAredePopup-locked", [] { OpenScratchCards([](RuvurarAredeUserDataDto& run) { run.minLevelRequiredToUnlock = 99; }); }},
+    {"RuvurarAredePopup-locked",
+     [] { OpenScratchCards([](RuvurarAredeUserDataDto& run) { run.minLevelRequiredToUnlock = 99; }); }},
     {"RuvurarAredePopup-jackpot",
      [] {
        OpenScratchCards([](RuvurarAredeUserDataDto& run) {
@@ -75,26 +76,10 @@ const Example kScratchCardExamples[] = {
          run.isAPaidUser = true;
        });
      }},
-    {"RuvurarAredePopup-scratch",
-     [] {
-       Scratch({Reward::COIN, 250});
-     },
-     0.8},
-    {"RuvurarAredePopup-won",
-     [] {
-       Scratch({Reward::COIN, 250});
-     },
-     2},
-    {"RuvurarAredePopup-thief",
-     [] {
-       Scratch({Reward::BOMB, 0});
-     },
-     3.5},
-    {"RuvurarAredePopup-price",
-     [] {
-       Scratch({Reward::BOMB, 0});
-     },
-     6},
+    {"RuvurarAredePopup-scratch", [] { Scratch({Reward::COIN, 250}); }, 0.8},
+    {"RuvurarAredePopup-won", [] { Scratch({Reward::COIN, 250}); }, 2},
+    {"RuvurarAredePopup-thief", [] { Scratch({Reward::BOMB, 0}); }, 3.5},
+    {"RuvurarAredePopup-price", [] { Scratch({Reward::BOMB, 0}); }, 6},
     {"RuvurarAredeRewardsConfirmationPopup", [] { Run(ActionAskToEndScratchRun::Create()); }},
     {"RuvurarAredeRewardsConfirmationPopup-thief",
      [] {

@@ -52,7 +52,10 @@ const Example kSeasonExamples[] = {
     {"VorlPassSkipTierPopup-info",
      [] {
        Run(ActionShowPopup::Create(POPUPS.VORL_PASS_SKIP_TIER_POPUP));
-       PopupController::Instance().GetPopup(POPUPS.VORL_PASS_SKIP_TIER_POPUP)->Find("Content/Head/Note")->SetActive(true);
+       PopupController::Instance()
+           .GetPopup(POPUPS.VORL_PASS_SKIP_TIER_POPUP)
+           ->Find("Content/Head/Note")
+           ->SetActive(true);
      }},
     {"VorlPassUncollectedRewardPopup", [] { Run(ActionShowPopup::Create(POPUPS.VORL_PASS_UNCOLLECTED_REWARD_POPUP)); }},
     {"GoldPassNewSeasonPopup", [] { Run(ActionShowGoldPassNewSeasonPopup::Create()); }},

@@ -41,8 +41,7 @@ std::vector<engine::Ref<AgoraPlayerComponent>> Views() {
   return engine::FindObject<AgoraSetup>()->entity().AllInChildren<AgoraPlayerComponent>();
 }
 
-const Example kVideoTable(
-    "video-table", [] { SitDown(); }, 10.5);
+const Example kVideoTable("video-table", [] { SitDown(); }, 10.5);
 const Example kVideoAnswers(
     "video-answers-table",
     [] {

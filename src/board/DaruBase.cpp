@@ -23,9 +23,9 @@ COMPONENT(DaruBase)
 
 namespace {
 
-constexpr float kBasePulse = 0.5f;     // seconds there, and as many back
-constexpr float kLit = 0.65f;      // how much of its colour stays when the bright plate below shines through
-constexpr float kNameLift = 0.4f;  // in the world; his dice lie below it then
+constexpr float kBasePulse = 0.5f;  // seconds there, and as many back
+constexpr float kLit = 0.65f;       // how much of its colour stays when the bright plate below shines through
+constexpr float kNameLift = 0.4f;   // in the world; his dice lie below it then
 constexpr int kNameLength = 8;
 constexpr engine::Vec3 kXpEnd{-4.8f, -8.2f, 0};  // the local player's seat
 
@@ -55,8 +55,7 @@ void DaruBase::UpdateColor(const Color& color) {
   if (LeftSprite) LeftSprite->SetTint(TintOf(shade));
   boxSprite->SetTint(BoxTint());
   if (IsSameColor(playerColor, Color())) playerColor = shade;
-  if (side && TeamBanner && TheGame().IsTeamGame())
-    TeamBanner->SetBannerColor(TeamColorOf(color));
+  if (side && TeamBanner && TheGame().IsTeamGame()) TeamBanner->SetBannerColor(TeamColorOf(color));
 }
 
 Color DaruBase::BoxTint() const { return boxSprite->GetSprite() == plainBox_ ? TintOf(boxColor_) : Color(); }

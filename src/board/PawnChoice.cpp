@@ -76,7 +76,7 @@ float AngleAwayFromEdge(const engine::Vec3& pos) {
 
 // Their numbers stay upright.
 void TurnBubbles(const engine::Ref<engine::Entity>& bubbles, float angle,
-          std::initializer_list<engine::Ref<engine::Entity>> choices) {
+                 std::initializer_list<engine::Ref<engine::Entity>> choices) {
   if (bubbles) bubbles->SetLocalAngles({0, 0, angle});
   for (const engine::Ref<engine::Entity>& one : choices)
     if (one) one->SetLocalAngles({0, 0, -angle});

@@ -263,8 +263,7 @@ void PlayerComponent::ShowHandNow() {
   const bool isPassAndPlay = GameController::Instance().IsPassAndPlay();
   if (!isPassAndPlay && TheGame().CurrentIndex != TheGame().MyIndex()) return;
   // Where the hand would stand below the dice.
-  const bool hasButtons =
-      TheGame().IsVideoAudioEnabledGame || (PowerupLayer && PowerupLayer->entity().IsActive());
+  const bool hasButtons = TheGame().IsVideoAudioEnabledGame || (PowerupLayer && PowerupLayer->entity().IsActive());
   Show(isPassAndPlay || hasButtons ? SideHand : HandImg, true);
   MoveHands();
 }

@@ -22,7 +22,7 @@ namespace {
 constexpr float kAutoBotTime = 1.5f, kUsedUpTime = 3;  // seconds
 
 void CountPowerup(const std::string& kingdom, const char* phylum, const std::string& classs = "",
-           const std::string& family = "", int count = 1) {
+                  const std::string& family = "", int count = 1) {
   Telemetry::Count({"powerups", count, kingdom, phylum, classs, family, TheGame().InstanceId});
 }
 

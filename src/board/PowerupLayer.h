@@ -98,6 +98,6 @@ class PowerupLayer : public engine::Component {
   FIELDS(PowerupMainButton, Notifbutton, powerUpButtonImage, ReRollButtonActiveSprite, ReRollButtonInActiveSprite,
          enabledSpriteState, disabledSpriteState, ButtonShineAnimation, CashLeft, PowerUpLeft, CashIcon,
          DisabledOverlay, ReRollIconEnabled, ReRollIconDisabled, ReRollActiveObject, ReRollInActiveObject,
-         ReRollNotifbject, HelpBubbleLayer, reRollNudgeTooltip, OutofPowerups, AutoBotShowBubble, Arming,
-         Overlay, PowerUps, parentPlayerComp)
+         ReRollNotifbject, HelpBubbleLayer, reRollNudgeTooltip, OutofPowerups, AutoBotShowBubble, Arming, Overlay,
+         PowerUps, parentPlayerComp)
 };

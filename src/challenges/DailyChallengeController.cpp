@@ -64,8 +64,7 @@ std::string DailyChallengeController::NameOf(const Task& task) const {
 }
 
 void DailyChallengeController::SetLanguageText() {
-  for (int bucket = 0; bucket < std::ssize(data_.tasks); ++bucket)
-    Run(ActionDailyChallengeUpdateTask::Create(bucket));
+  for (int bucket = 0; bucket < std::ssize(data_.tasks); ++bucket) Run(ActionDailyChallengeUpdateTask::Create(bucket));
 }
 
 // ---- For the lobby's button

@@ -13,7 +13,7 @@ namespace {
 
 // A later one of the same id takes the place of the earlier.
 template <class Item>
-OrderedMap<std::string, Item> ById(std::vector<Item>& items, std::string Item::*id) {
+OrderedMap<std::string, Item> ById(std::vector<Item>& items, std::string Item::* id) {
   OrderedMap<std::string, Item> map;
   for (Item& item : items) {
     std::string key = item.*id;

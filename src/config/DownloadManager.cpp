@@ -64,8 +64,8 @@ void DownloadManager::Fetch(const RequestPtr& request, double pause) {
   QJLogger::Log("DownloadManager:: Enque Download Manager");
   const std::string& id = request->GetIdentifier();
   for (auto& [priority, queue] : downloads_) {
-    const auto same = std::ranges::find(
-        queue, id, [](const Waiting& one) -> auto& { return one.request->GetIdentifier(); });
+    const auto same =
+        std::ranges::find(queue, id, [](const Waiting& one) -> auto& { return one.request->GetIdentifier(); });
     if (same == queue.end()) continue;
     if (!request->DownloadOnly) same->request->DownloadOnly = false;
     for (auto listeners : {&DownloadRequest::OnSuccess, &DownloadRequest::OnFailure}) {

@@ -131,4 +131,6 @@ inline constexpr const char* DARU_CUSTOM_PROFILE = "daru_custom_profile";
 inline constexpr const char* DARU_STORE_TAGS = "daru_store_tags";
 inline constexpr const char* DARU_DISCOUNT_MENTIONS = "daru_discount_mentions";
 }  // namespace ExperimentNames
-inline int Variant(const char* experiment) { return ExperimentController::Instance().GetVariantForExperiment(experiment); }
+inline int Variant(const char* experiment) {
+  return ExperimentController::Instance().GetVariantForExperiment(experiment);
+}

@@ -37,8 +37,7 @@ Line MakeLine(float length, At at, Get get, Set set) {
 template <class Get, class Set>
 Line NumberLine(std::string_view text, Get get, Set set) {
   Curve curve = Curve::Read(text.find(':') == text.npos ? fmt::format("0:{}", text) : text);
-  return MakeLine(
-      curve.Length(), [=](float time) { return curve.At(time); }, get, set);
+  return MakeLine(curve.Length(), [=](float time) { return curve.At(time); }, get, set);
 }
 
 template <auto Get, auto Set, auto Axis>

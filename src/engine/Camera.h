@@ -22,8 +22,8 @@ class Camera : public Component {
   const TexturePtr& Texture() const { return texture_; }
   void SetTexture(const TexturePtr& texture) { texture_ = texture; }  // by the renderer
 
-  // In perspective what is nearer is larger. That holds for bodies (MeshView); what is flat is seen as before, and so is
-  // all that stands in the plane of the camera.
+  // In perspective what is nearer is larger. That holds for bodies (MeshView); what is flat is seen as before, and so
+  // is all that stands in the plane of the camera.
   bool IsPerspective() const { return isPerspective_; }
   void SetPerspective(bool isOn) { isPerspective_ = isOn; }
   // Where in that plane a place is seen.

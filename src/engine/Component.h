@@ -25,8 +25,8 @@
 // ends with `private:`. Those of the base come first.
 #define OPERATIONS(...)                                                            \
  public:                                                                           \
-  auto OperationsBase_()->decltype(OperationsClass_()); /* still the base's */     \
-  auto OperationsClass_()->decltype(this);                                         \
+  auto OperationsBase_() -> decltype(OperationsClass_()); /* still the base's */   \
+  auto OperationsClass_() -> decltype(this);                                       \
   template <class V_>                                                              \
   void VisitOperations(V_& visitor_) {                                             \
     using Self_ [[maybe_unused]] = std::remove_pointer_t<decltype(this)>;          \

@@ -16,9 +16,7 @@ class Component;
 struct Operation;
 
 template <class T>
-concept Shared = requires(T& one) {
-  one.shared_from_this();
-};
+concept Shared = requires(T& one) { one.shared_from_this(); };
 
 namespace detail {
 
@@ -168,9 +166,8 @@ class Callback {
       : owner_(owner, true), call_(detail::MakeCall<O, F, Args...>(owner, std::move(function))) {}
   // Belongs to nobody, so what it captures must outlive it.
   template <class F>
-  requires(!std::is_same_v<F, Callback> && (!std::is_pointer_v<F> || std::is_function_v<std::remove_pointer_t<F>>))
-      Callback(F function)
-      : call_(std::make_shared<detail::CallOf<F, Args...>>(std::move(function))) {}
+    requires(!std::is_same_v<F, Callback> && (!std::is_pointer_v<F> || std::is_function_v<std::remove_pointer_t<F>>))
+  Callback(F function) : call_(std::make_shared<detail::CallOf<F, Args...>>(std::move(function))) {}
 
   explicit operator bool() const { return call_ && owner_.IsThere(); }
   void operator()(Args... arguments) const {

@@ -115,9 +115,7 @@ struct NoFields {
 };
 
 template <class T>
-concept HasFields = requires(T& one) {
-  one.FieldsClass_();
-};
+concept HasFields = requires(T& one) { one.FieldsClass_(); };
 
 namespace detail {
 
@@ -390,8 +388,8 @@ engine::NoFields* FieldsClass_();
 
 #define FIELDS(...)                                                        \
  public:                                                                   \
-  auto FieldsBase_()->decltype(FieldsClass_()); /* still the base's */     \
-  auto FieldsClass_()->decltype(this);                                     \
+  auto FieldsBase_() -> decltype(FieldsClass_()); /* still the base's */   \
+  auto FieldsClass_() -> decltype(this);                                   \
   template <class V_>                                                      \
   void VisitFields(V_& visitor_) {                                         \
     std::remove_pointer_t<decltype(FieldsBase_())>::VisitFields(visitor_); \

@@ -183,9 +183,9 @@ void Picture::WritePng(const std::string& path) const {
 struct Sprite::Data {
   std::string name;
   Vec2 size;
-  Picture picture;   // of pixels, or else
-  // an SVG, from behind `<svg`, where its size is told: the group "soft", which covers all of it, and what lies on that;
-  // one of them may be missing
+  Picture picture;  // of pixels, or else
+  // an SVG, from behind `<svg`, where its size is told: the group "soft", which covers all of it, and what lies on
+  // that; one of them may be missing
   std::string soft, text;
 
   // Made beforehand, the largest first, or none

@@ -124,7 +124,7 @@ struct Routine::promise_type {
   }
   // Anything else that says how it is waited for, such as a worker's result.
   template <class T>
-  requires requires(T& one) { one.Awaiter(); }
+    requires requires(T& one) { one.Awaiter(); }
   auto await_transform(T one) {
     struct ResultAwaiter : WaitAwaiter {
       T one;

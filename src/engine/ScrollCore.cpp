@@ -5,14 +5,14 @@ namespace {
 
 constexpr float kHair = 0.001f;  // less is no distance
 constexpr float kRest = 1;       // units a second; slower things stand still
-constexpr float Vec2::*kAxes[] = {&Vec2::x, &Vec2::y};
+constexpr float Vec2::* kAxes[] = {&Vec2::x, &Vec2::y};
 
 }  // namespace
 
 struct ScrollCore::Line {
   float viewMin, viewSize, min, size, pivot;
 
-  Line(const Area& area, float Vec2::*axis)
+  Line(const Area& area, float Vec2::* axis)
       : viewMin(area.view.Min().*axis),
         viewSize(area.view.Size().*axis),
         min(area.content.Min().*axis),

@@ -142,7 +142,8 @@ class Speaker : public System {
     for (std::size_t i = 0; i < cut->size(); ++i) {
       const double at = std::fmod(begin + static_cast<double>(i) * pitch, size);
       const auto index = static_cast<std::size_t>(at);
-      (*cut)[i] = std::lerp((*wave)[index], (*wave)[(index + 1) % wave->size()], static_cast<float>(at - std::floor(at)));
+      (*cut)[i] =
+          std::lerp((*wave)[index], (*wave)[(index + 1) % wave->size()], static_cast<float>(at - std::floor(at)));
     }
     return cut;
   }

@@ -92,7 +92,7 @@ void AddTo(Samples& all, const Samples& one, double at, float level) {
   for (std::size_t i = 0; i < one.size(); ++i) all[begin + i] += one[i] * level;
 }
 
-void Pass(Samples& all, double hertz, float Filter::*band) {
+void Pass(Samples& all, double hertz, float Filter::* band) {
   Filter filter;
   filter.Tune(hertz, std::numbers::sqrt2);
   for (float& one : all) {

@@ -45,7 +45,8 @@ class TcpSession : public detail::SocketSession {
   bool Takes() const override { return isOpen_; }
 
   void TellEnd(const boost::system::error_code&, const std::string&) override {
-    Tell(isOpen_ ? SocketEvent{SocketEvent::Kind::Closed} : SocketEvent{SocketEvent::Kind::Error, "Failed to connect!"});
+    Tell(isOpen_ ? SocketEvent{SocketEvent::Kind::Closed}
+                 : SocketEvent{SocketEvent::Kind::Error, "Failed to connect!"});
   }
 
  private:

@@ -79,7 +79,7 @@ bool ReadLink(TextStyle& style, std::string_view value, const TextStyle&) {
   return true;
 }
 
-template <bool TextStyle::*Flag>
+template <bool TextStyle::* Flag>
 bool SetFlag(TextStyle& style, std::string_view value, const TextStyle&) {
   return value.empty() && (style.*Flag = true);
 }

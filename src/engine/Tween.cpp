@@ -403,7 +403,7 @@ NewTween Place(const AnyRef& target, const Numbers& to, float seconds, G get, S 
 
 // The same for one axis.
 template <class V>
-NewTween Axis(const AnyRef& target, float V::*axis, float to, float seconds, V (Entity::*get)() const,
+NewTween Axis(const AnyRef& target, float V::* axis, float to, float seconds, V (Entity::*get)() const,
               void (Entity::*set)(V)) {
   return Place(
       target, to, seconds, [=](const Entity& one) { return (one.*get)().*axis; },

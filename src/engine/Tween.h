@@ -50,7 +50,8 @@ struct Numbers {
 
   Numbers() = default;
   template <class N>
-  requires std::is_arithmetic_v<N> Numbers(N n) : all{static_cast<double>(n)} {}
+    requires std::is_arithmetic_v<N>
+  Numbers(N n) : all{static_cast<double>(n)} {}
   Numbers(Vec2 v) : all{v.x, v.y} {}
   Numbers(Vec3 v) : all{v.x, v.y, v.z} {}
   Numbers(Color c) : all{c.r, c.g, c.b, c.a} {}

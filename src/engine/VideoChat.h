@@ -41,7 +41,7 @@ class VideoChat : public System {
   enum class DeviceKind { Speaker, Microphone };
 
   virtual void Start(const std::string& appId) = 0;
-  virtual void Stop() = 0;  // everything, and nothing is told any more
+  virtual void Stop() = 0;                                // everything, and nothing is told any more
   virtual void Register(const std::string& account) = 0;  // of the player at this device, before he joins
   virtual void SetQuality(const Quality& quality) = 0;
   virtual void SetSound(const Sound& sound) = 0;
@@ -76,7 +76,7 @@ class VideoChat : public System {
   Event<Number, const std::string&> OnOtherLeft;     // and why
   Event<Number, bool> OnSoundMuted, OnPictureMuted;  // another one his own
   Event<Number, Picture> OnPicture;
-  Event<Number, bool> OnSoundOnly;  // the line is too slow for pictures, or no longer
+  Event<Number, bool> OnSoundOnly;                   // the line is too slow for pictures, or no longer
   Event<const std::vector<Speaker>&, int> OnVolume;  // and that of all together
   Event<Number> OnActiveSpeaker;                     // who speaks loudest now
   Event<Route> OnRoute;

@@ -70,22 +70,17 @@ class Wire {
 namespace tables {
 
 template <class T>
-constexpr bool kIsMap = requires {
-  typename T::mapped_type;
-};
+constexpr bool kIsMap = requires { typename T::mapped_type; };
 template <class T>
-constexpr bool kIsArray = requires {
-  std::tuple_size<T>::value;
-};
+constexpr bool kIsArray = requires { std::tuple_size<T>::value; };
 template <class T>
-constexpr bool kIsList = kIsArray<T> ||
-                         (requires(T & list) { list.emplace_back(); } && !std::is_same_v<T, std::string>);
+constexpr bool kIsList = kIsArray<T> || (requires(T& list) { list.emplace_back(); } && !std::is_same_v<T, std::string>);
 
 template <class T>
 bool IsOfItsKind(const engine::Json& from) {
   if constexpr (std::is_same_v<T, engine::Json>)
     return true;
-  else if constexpr (requires(T & optional) { optional.has_value(); })
+  else if constexpr (requires(T& optional) { optional.has_value(); })
     return !from.IsNull() && IsOfItsKind<typename T::value_type>(from);
   else if constexpr (kIsList<T>)
     return from.IsList();
@@ -157,7 +152,7 @@ void WriteValue(engine::JsonWriter& to, const T& from) {
     from.Write(to);
   } else if constexpr (std::is_enum_v<T>) {
     to.Value(static_cast<int>(from));
-  } else if constexpr (requires(T & record, const Wire& wire) { record.Exchange(wire); }) {
+  } else if constexpr (requires(T& record, const Wire& wire) { record.Exchange(wire); }) {
     to.Object();
     const_cast<T&>(from).Exchange(Wire(to));
     to.End();

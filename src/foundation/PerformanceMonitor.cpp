@@ -22,7 +22,7 @@ constexpr float kPeakStep = 10;  // megabytes; memory creeps, and not every new 
 // Megabytes
 struct Measure {
   const char* key;
-  float MemoryUse::*value;
+  float MemoryUse::* value;
 };
 constexpr std::array<Measure, 3> kMeasures{{
     {"totalMem", &MemoryUse::allocated},

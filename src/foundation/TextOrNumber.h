@@ -8,6 +8,6 @@ struct TextOrNumber : std::string {
   using std::string::string;
   TextOrNumber(std::string text) : std::string(std::move(text)) {}
   template <std::integral T>
-  requires(!std::same_as<T, bool>)
+    requires(!std::same_as<T, bool>)
   TextOrNumber(T number) : std::string(std::to_string(number)) {}
 };

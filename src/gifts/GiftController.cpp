@@ -30,8 +30,7 @@ void GiftController::OnDestroy() {
 }
 
 void GiftController::ClearGifts() {
-  for (const Ref<Gift>& gift : Gifts(spawnedGift_))
-    DestroyGift(gift);
+  for (const Ref<Gift>& gift : Gifts(spawnedGift_)) DestroyGift(gift);
 }
 
 // He may sit where somebody else has left his gifts.

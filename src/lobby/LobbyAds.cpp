@@ -120,7 +120,8 @@ void LobbyAds::CheckAndShowCashOnAds() {
   Telemetry::CountV2({"debug", 1, "cash_on_ads_debug", fmt::format("{}", DaysSinceCashOffer()),
                       fmt::format("{}", Ads().CashOnAdsCoolDown), DaruCache::CashOnAdsPopupShownTime(),
                       Telemetry::Word(SessionController::Instance().IsLoggedIn())});
-  Telemetry::Count({"button_state", 1, "cash_on_ads", Telemetry::Word(IsCashOn()), IsReady(kCash) ? "active" : "inactive"});
+  Telemetry::Count(
+      {"button_state", 1, "cash_on_ads", Telemetry::Word(IsCashOn()), IsReady(kCash) ? "active" : "inactive"});
 }
 
 void LobbyAds::CheckAndShowCashOnAdsButton() {

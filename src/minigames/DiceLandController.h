@@ -28,9 +28,9 @@ class DiceLandController : public AbstractController<DiceLandController> {
   std::optional<DiceLandData> diceLandData;
   std::string CurrentLevelBundleName() const { return diceLandData ? diceLandData->currentTheme.assetBundleName : ""; }
   std::string NextLevelBundleName() const { return diceLandData ? diceLandData->nextTheme.assetBundleName : ""; }
-  std::optional<DiceLandAssetConfig> diceLandAssetConfig;  // its looks; none while they are on their way
+  std::optional<DiceLandAssetConfig> diceLandAssetConfig;      // its looks; none while they are on their way
   std::optional<DiceLandAssetConfig> DiceLandAssetConfigNext;  // of the season after it, if they have come already
-  engine::Routine LoadThemeAssets();                       // brings them, or gives up after some time
+  engine::Routine LoadThemeAssets();                           // brings them, or gives up after some time
 
   // ---- How far he is
   void UpdateDiceLandProgress(const std::optional<DiceLandProgress>& progress);  // of any reply that tells it

@@ -175,8 +175,7 @@ void HatTrickGame::OnPopupDisable() {
 }
 
 void HatTrickGame::CheckNetwork() {
-  if (Popup()->isActive && Taps::IsOffline("ONLINE_MSG_TOKEN"))
-    Run(ActionHidePopup::Create(POPUPS.HAT_TRICK_POPUP));
+  if (Popup()->isActive && Taps::IsOffline("ONLINE_MSG_TOKEN")) Run(ActionHidePopup::Create(POPUPS.HAT_TRICK_POPUP));
 }
 
 // ---- A turn

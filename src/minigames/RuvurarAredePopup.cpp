@@ -82,9 +82,10 @@ void RuvurarAredePopupComponent::OnClickInfoButton() {
 }
 
 void RuvurarAredePopupComponent::ChooseState() {
-  EnableScratchManaState(TheUser().Level() < ScratchCards().Run().minLevelRequiredToUnlock ? ScratchManaState::LevelLocked
-                         : ScratchCards().HasBegun()                                       ? ScratchManaState::UnlockedLayer
-                                                                                   : ScratchManaState::ReadyToUnlock);
+  EnableScratchManaState(TheUser().Level() < ScratchCards().Run().minLevelRequiredToUnlock
+                             ? ScratchManaState::LevelLocked
+                         : ScratchCards().HasBegun() ? ScratchManaState::UnlockedLayer
+                                                     : ScratchManaState::ReadyToUnlock);
 }
 
 void RuvurarAredePopupComponent::EnableScratchManaState(ScratchManaState state) {
@@ -126,7 +127,8 @@ void RuvurarAredePopupComponent::CheckAndEnableRequiredLayer() {
 
   NotificationHelper::DeleteRuvurarAredeUnlockLN();
   if (canPlay) return;
-  NotificationHelper::QueueRuvurarAredeUnlockNotification(ScratchCards().TimeLeftForFreePlay(), "SCRATCH_MANIA_LN_DESCRIPTION");
+  NotificationHelper::QueueRuvurarAredeUnlockNotification(ScratchCards().TimeLeftForFreePlay(),
+                                                          "SCRATCH_MANIA_LN_DESCRIPTION");
   Every("timer", 0, 1, [this] { UpdateTimer(); });
 }
 

@@ -38,8 +38,10 @@ ActionPtr ActionAskToEndScratchRun::Create() {
 void RuvurarAredeRewardsCollectionConfirmationPopupController::OnPopupEnable() {
   const bool isLost = ScratchCards().WasLastCardBomb;
   const int next = ScratchCards().GetNextJackpotLevel(), levels = next - ScratchCards().Run().currentLevel;
-  Hear(RuvurarAredeNetworkController::Instance().OnBombRemoved, this, &RuvurarAredeRewardsCollectionConfirmationPopupController::OnBombRemoved);
-  Hear(RuvurarAredeNetworkController::Instance().OnRunEnded, this, &RuvurarAredeRewardsCollectionConfirmationPopupController::OnRunEnded);
+  Hear(RuvurarAredeNetworkController::Instance().OnBombRemoved, this,
+       &RuvurarAredeRewardsCollectionConfirmationPopupController::OnBombRemoved);
+  Hear(RuvurarAredeNetworkController::Instance().OnRunEnded, this,
+       &RuvurarAredeRewardsCollectionConfirmationPopupController::OnRunEnded);
   Write(*header_, isLost ? "GIVE_UP_QUESTION" : "QUIT_GAME_QUESTION");
   Write(*title_, isLost ? "LEAVE_WITHOUT_REWARD_TEXT" : "LEAVE_NOW_TEXT");
   for (const Part& part : giveUpSection_) part->SetActive(isLost);
@@ -116,7 +118,8 @@ void RuvurarAredeRewardsCollectedPopup::OnClickCollectButton() {
   collect_->SetInteractable(false);
   Count("button", "congratulations", "collect");
   std::array<int, 5> sums{};  // in the order of types
-  for (const Reward& one : RuvurarAredeNetworkController::Instance().Prizes()) sums.at(one.rewardType) += one.rewardAmount;
+  for (const Reward& one : RuvurarAredeNetworkController::Instance().Prizes())
+    sums.at(one.rewardType) += one.rewardAmount;
   RuvurarAredeNetworkController::Instance().ShowPrizes();
   const engine::Callback<> done{this, [this] { OnRewardAnimationCompleted(); }};
   const int tickets = sums[Reward::VorlPassTickets];

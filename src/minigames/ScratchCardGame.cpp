@@ -112,7 +112,8 @@ void RuvurarAredeGameLayerComponent::ReplaceDescriptionText() {
 // What can be done now. Whoever can't collect without a network can at least leave: his run waits for him.
 void RuvurarAredeGameLayerComponent::ShowButtons() {
   if (!isOn_) return;
-  const bool isWaiting = isOpening_ || RuvurarAredeNetworkController::Instance().IsBusy(), isThief = ScratchCards().WasLastCardBomb && !isOpening_;
+  const bool isWaiting = isOpening_ || RuvurarAredeNetworkController::Instance().IsBusy(),
+             isThief = ScratchCards().WasLastCardBomb && !isOpening_;
   const bool hasPrizes = !ScratchCards().Run().allRewardsTillNow.empty();
   const bool canLeave =
       hasFailed_ || isWaiting || NetworkController::Instance().IsUserOffline() || (!hasPrizes && !isThief);

@@ -49,7 +49,7 @@ class ThemedBucketCard : public engine::Component, public IBannerSnapCell {
   engine::Ref<engine::Label> BoardName, betAmtText, winAmtText, missingCoinsTxt_, BuyCoinsTxt;
   engine::Ref<engine::Entity> singlePlayerSelectedBG, fourPlayerSelectedBG;
   engine::Ref<engine::CanvasGroup> ModePawnSelectionLayer;
-  std::vector<engine::Ref<PawnSelect>> pawns;  // in the order of PawnColorDict
+  std::vector<engine::Ref<PawnSelect>> pawns;       // in the order of PawnColorDict
   engine::Ref<engine::Entity> SpanishLayer, rush_;  // what is played; one of them at most
   engine::Ref<SpanishModeSelector> spanishModeSelector;
   engine::Ref<engine::Button> StartButton;

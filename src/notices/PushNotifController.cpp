@@ -76,8 +76,7 @@ void TellFilm(const std::string& text) {
 
 // Commas and bars part the fields of a row.
 std::string Clean(std::string text) {
-  std::ranges::replace_if(
-      text, [](char one) { return one == ',' || one == '|'; }, '-');
+  std::ranges::replace_if(text, [](char one) { return one == ',' || one == '|'; }, '-');
   return text;
 }
 

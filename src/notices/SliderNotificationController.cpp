@@ -224,8 +224,8 @@ void SliderNotificationController::ShowAddFriendNudgeNotification(const Abstract
 void SliderNotificationController::ShowVideoChatRequestNotification(const AbstractFriend& who, bool isInvite) {
   if (!IsInGame()) return void(TriggerNotification());
   Log("video request", who.Pid);
-  Queue(std::make_shared<FriendNotificationInfo>(
-      isInvite ? NotifType::VIDEO_CHAT_INVITE : NotifType::VIDEO_CHAT_ACCEPT, who));
+  Queue(std::make_shared<FriendNotificationInfo>(isInvite ? NotifType::VIDEO_CHAT_INVITE : NotifType::VIDEO_CHAT_ACCEPT,
+                                                 who));
 }
 
 void SliderNotificationController::ShowNoLeaguesRewardNotification() {

@@ -49,7 +49,7 @@ class SliderNotificationController : public AbstractController<SliderNotificatio
   void AcceptFriend(const AbstractFriend& who, const FriendRequest& request);
 
   std::deque<std::shared_ptr<const FriendNotificationInfo>> notificationQueue;
-  std::string pid_;  // whom they are for
+  std::string pid_;                             // whom they are for
   std::int64_t lastOnlineNotifShownTimer_ = 0;  // s since 1970
   int onlineNotifShownCount_ = 0;               // since the last pause
 };

@@ -2,7 +2,7 @@
 
 #include "pass/VorlPassController.h"
 
-void ShowSeasonArt(const engine::Ref<engine::Entity>& place, engine::Template VorlPassAssetConfig::*art,
+void ShowSeasonArt(const engine::Ref<engine::Entity>& place, engine::Template VorlPassAssetConfig::* art,
                    const char* ownArt) {
   const auto& look = VorlPassController::Instance().AssetBundleData();
   const bool isThere = look && (*look).*art;

@@ -120,7 +120,7 @@ class VorlPassController : public AbstractController<VorlPassController> {
 
   VorlPassConfig config_;
   std::optional<VorlPassAssetConfig> look_;
-  std::string lookOf_;  // its bundle
+  std::string lookOf_;    // its bundle
   ClockTimer seasonEnd_;  // or the start of one to come
   engine::RoutineHandle newSeasonOffer_, valueOffer_;
   bool hasOfferedUncollected_ = false;

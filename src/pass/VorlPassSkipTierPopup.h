@@ -20,7 +20,7 @@ class VorlPassSkipTierPopup : public PopupBase, public IPopupEnable, public IPop
   void OnSkipTierClicked();
   void onClose();
 
-  bool isAsking_ = false;  // also while it is closed; each answer costs a tier
+  bool isAsking_ = false;                                 // also while it is closed; each answer costs a tier
   engine::Ref<engine::Entity> VorlPassPurchaseInfoPopup;  // what a skipped tier brings
   engine::Ref<engine::Label> CashText, question_, From, To;
   engine::Ref<ColorButton> SkipTierButton;

@@ -77,7 +77,7 @@ std::unique_ptr<UserModel> UserController::BuildOfflineUserModel() {
 
 namespace {
 
-constexpr std::int64_t Balance::*kCurrencies[] = {&Balance::coins, &Balance::cash, &Balance::xp};
+constexpr std::int64_t Balance::* kCurrencies[] = {&Balance::coins, &Balance::cash, &Balance::xp};
 
 }  // namespace
 

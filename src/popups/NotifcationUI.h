@@ -16,6 +16,6 @@ class INotifcationUI {
  public:
   virtual ~INotifcationUI() = default;
   virtual void SlideIn() = 0;
-  virtual bool Initialize(const NotifcationUIInfo& info) = 0;  // false when there is nothing to tell any more
+  virtual bool Initialize(const NotifcationUIInfo& info) = 0;     // false when there is nothing to tell any more
   virtual engine::Ref<engine::Entity> GetGameObject() const = 0;  // what the popup controller shows
 };

@@ -47,7 +47,7 @@ class PopupController : public AbstractController<PopupController> {
   bool ShowPopup(const Popup& popup, const engine::Ref<engine::Canvas>& hudCanvas);  // with the HUD above it
   // Finds it, fills its view and shows it: ShowPopup<StorePopup>(POPUPS.STORE_POPUP_NEW, [=](auto& store) { ... })
   template <class View, class F>
-  requires std::is_invocable_v<F, View&>
+    requires std::is_invocable_v<F, View&>
   bool ShowPopup(int popupHash, F&& fill, bool doNotBlock = false) {
     auto view = GetPopup<View>(popupHash);
     if (!view) return TellMissing(popupHash);

@@ -46,7 +46,7 @@ void KeepPossible(WinMeta& winner) {
 }
 
 template <class Move>
-requires std::derived_from<Move, PawnMovementInfo>
+  requires std::derived_from<Move, PawnMovementInfo>
 void KeepPossible(std::vector<Move>& moves) {
   std::erase_if(moves, [](const Move& one) {
     return !IsPawn(one.UserIndex, one.PawnId) || !IsCell(one.FinalPos) ||

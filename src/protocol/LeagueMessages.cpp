@@ -42,9 +42,10 @@ void LeagueInfoPacket::Deserialize(const Json& data) {
 }
 
 void LeagueChangePacket::Deserialize(const Json& data) {
-  ReadAlways(
-      data,
-      {{LEAGUES::LEAGUE_ID, LeagueId}, {LEAGUES::LEAGUE_EXPIRY, LeagueExpiry}, {LEAGUES::LEAGUE, League}, {LEAGUES::TIMEOUT, Timeout}});
+  ReadAlways(data, {{LEAGUES::LEAGUE_ID, LeagueId},
+                    {LEAGUES::LEAGUE_EXPIRY, LeagueExpiry},
+                    {LEAGUES::LEAGUE, League},
+                    {LEAGUES::TIMEOUT, Timeout}});
   if (!data[LEAGUES::LEAGUE_RESULT].IsObject()) RS.reset();
 }
 

@@ -40,7 +40,7 @@ void Take(std::string_view text, Needed<T> field) {
   field.to = static_cast<T>(Number<int>(text));
 }
 template <class T>
-requires std::is_integral_v<T> || std::is_enum_v<T>
+  requires std::is_integral_v<T> || std::is_enum_v<T>
 void Take(std::string_view text, T& to) {
   using N = std::conditional_t<std::is_enum_v<T>, int, T>;
   if (!text.empty()) to = static_cast<T>(Number<N>(text));

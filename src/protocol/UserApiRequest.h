@@ -77,7 +77,7 @@ class UserApiRequestFor final : public UserApiRequest {
   void CallBack() override { callback_(response_); }
 
  private:
-  static constexpr bool kHasDeserialize = requires(T & one, const engine::Json& tree) { one.Deserialize(tree); };
+  static constexpr bool kHasDeserialize = requires(T& one, const engine::Json& tree) { one.Deserialize(tree); };
 
   engine::Callback<ResponsePayload<T>&> callback_;
   ResponsePayload<T> response_;

@@ -31,7 +31,7 @@ struct WsGameMessage : WsGameMessage<> {
 
   // Takes what the parameters are made of.
   template <class... Args>
-  requires std::constructible_from<T, Args...>
+    requires std::constructible_from<T, Args...>
   explicit WsGameMessage(Args&&... args) : WsGameMessage<>(T::kMessageId), MP(std::forward<Args>(args)...) {}
   std::string ToText() const override { return engine::ToJson(*this); }
 

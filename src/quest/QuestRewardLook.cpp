@@ -55,8 +55,9 @@ QuestRewardLook QuestRewardLook::Of(const std::string& kind, const std::string& 
                                                                       {"xp", "chests/xp"},
                                                                       {"vorlPassTickets", "chests/ticket"}}}};
   if (const char* const* picture = money.Find(kind))
-    return {engine::Sprite::Find(*picture), Utils::GetLocaleNumber(std::strtoll(value.c_str(), nullptr, 10),
-                                                                   {.compressToK = true, .maxDecimalPoints = decimals})};
+    return {engine::Sprite::Find(*picture),
+            Utils::GetLocaleNumber(std::strtoll(value.c_str(), nullptr, 10),
+                                   {.compressToK = true, .maxDecimalPoints = decimals})};
   if (kind == "chest") return LookOfChest(value);
   if (kind == "fragment") return Fragments(value);
   if (kind == "emoji")

@@ -11,7 +11,7 @@ bool Has(const std::vector<IntListWrapper>& lists, const std::vector<int>& numbe
 }
 
 template <class T, class Key>
-const T* FindBy(Key T::*key, const std::vector<T>& list, const auto& value) {
+const T* FindBy(Key T::* key, const std::vector<T>& list, const auto& value) {
   auto found = std::find_if(list.begin(), list.end(), [&](const T& one) { return one.*key == value; });
   return found == list.end() ? nullptr : &*found;
 }

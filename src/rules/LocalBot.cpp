@@ -18,10 +18,7 @@ double GetDiceRollDelay(int shownMilliseconds) { return 1 + shownMilliseconds / 
 }  // namespace
 
 LocalBot::LocalBot(LocalAIManager& manager, LocalRoom& room, int number)
-    : manager_(manager),
-      room_(room),
-      pid_(PidOf(number)),
-      name_(fmt::format("Bot {}", number)) {}
+    : manager_(manager), room_(room), pid_(PidOf(number)), name_(fmt::format("Bot {}", number)) {}
 
 std::string LocalBot::PidOf(int number) { return fmt::format("{}{}", LocalGamePlayer::kBotPid, number); }
 

@@ -21,7 +21,8 @@ using Positions = std::map<std::pair<int, int>, int>;  // of (seat, pawn)
 
 class LocalPlayer {
  public:
-  explicit LocalPlayer(SelfPlayGame& game) : game_(game), connection_(OfflineConnection::Create("self-play", Server())) {
+  explicit LocalPlayer(SelfPlayGame& game)
+      : game_(game), connection_(OfflineConnection::Create("self-play", Server())) {
     connection_->SetAllowMultiThreading(false);
     connection_->OnMessage({connection_.Get(), [this](Connection&, const std::string& text) { Hear(text); }});
     Server().OnConnectionCreated(*connection_);

@@ -21,8 +21,9 @@ bool IsWasteTurn(const LocalGameState& game, int index) {
   const LocalGamePlayer* owner = GetPlayerToMove(game, index);
   if (!player || !owner || player->SixRolledCount() >= WASTE_TURN_COUNT) return true;
   const int die = player->GetPendingDiceRollVal();
-  return die < 1 || std::none_of(owner->PawnPos().begin(), owner->PawnPos().end(),
-                                 [&](const auto& pawn) { return IsValidMove(game, owner->Index, pawn.first, die); });
+  return die < 1 || std::none_of(
+                        owner->PawnPos().begin(), owner->PawnPos().end(),
+                        [&](const auto& pawn) { return IsValidMove(game, owner->Index, pawn.first, die); });
 }
 
 void DiscardUnplayableMoves(LocalGameState& game, int index) {

@@ -126,7 +126,7 @@ class GameController : public AbstractController<GameController> {
   void OnNetworkTypeChange();
   bool IsReconnecting() const { return serverConnHandler_->IsReconnecting(); }
   void Disconnect(bool goToLobby, bool forced);
-  void TakeBackJoin();  // by who closes the choice of a game before there is a table
+  void TakeBackJoin();                           // by who closes the choice of a game before there is a table
   void TellInLobby(std::function<void()> tell);  // why he has left the table, or no game has come
   GameConnectionHandler& Connection() const { return *serverConnHandler_; }
 

@@ -25,7 +25,8 @@ std::vector<PlayerEndMeta> InFinishingOrder(const WinMeta& results) {
   std::vector<PlayerEndMeta> players = results.RewardsMeta;
   const Game* game = Session().Game();
   auto place = [game](const PlayerEndMeta& one) {
-    const bool isOther = one.Index != Session().MyIndex(), isOtherSide = isOther && !(game && game->IsMySide(one.Index));
+    const bool isOther = one.Index != Session().MyIndex(),
+               isOtherSide = isOther && !(game && game->IsMySide(one.Index));
     return std::tuple(one.Rank < 1 ? 999 : one.Rank, isOtherSide, isOther);
   };
   std::ranges::stable_sort(players, {}, place);

@@ -53,7 +53,8 @@ class ResultCard : public engine::Component {
 
   OPERATIONS(OnAddFriendPressed)
   FIELDS(ProfilePic, PlayerToolTip, AddFriendToolTip, Name, BigName, CoinAmount, KillScoreAmount, PiggyCoinAmount,
-         CoinImg, Crown, KillScorelayer, PiggyCoinImage, AddFriendRoot, AddFriendReqSent, AddFriendButton, video_, Own, place_)
+         CoinImg, Crown, KillScorelayer, PiggyCoinImage, AddFriendRoot, AddFriendReqSent, AddFriendButton, video_, Own,
+         place_)
 };
 
 // In finishing order, of equals the own side first; who left before the end comes last.

@@ -84,9 +84,9 @@ class PromoController : public AbstractController<PromoController> {
   void OfferServerPopup();
   void DownloadPicture(const PromoData& promo);
 
-  std::string pid_;                                            // whose all of this is
-  Code luckyKeyCode_, whatsAppCode_, fbRequestId_;             // the last one of a request in the social network
-  Code tableCode_;                                             // of who has invited him to a private table
+  std::string pid_;                                 // whose all of this is
+  Code luckyKeyCode_, whatsAppCode_, fbRequestId_;  // the last one of a request in the social network
+  Code tableCode_;                                  // of who has invited him to a private table
   ReferralLinks links_;
   bool hideReferralCode_ = false;  // he may enter none any more
   std::int64_t refGrant_ = 0;

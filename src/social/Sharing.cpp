@@ -45,7 +45,7 @@ bool OpenInvitation() {
   Taps::Click();
   if (Taps::IsOffline()) return false;
   Taps::Open(PromoController::Instance().IsReferralIncentivesEnabled() ? POPUPS.REFERRAL_NEW_POPUP
-                                                                           : POPUPS.REFERAL_POPUP);
+                                                                       : POPUPS.REFERAL_POPUP);
   return true;
 }
 
@@ -53,16 +53,16 @@ void ShareInvitation() {
   Telemetry::Count({"button", 1, "friend_invite_share"});
   const std::string link = DaruCache::ReferralUrl();
   if (link.empty()) return PromoController::Instance().SetReferralLinks();  // for the next tap
-  SharePicture(
-      fmt::format("Hey! install Pawnmere using my code {} and get {} coins for free! Let's play together @ {}",
-                  TheUser().promo_code, ReferralGrantText(), link),
-      "social/invite_image_1.png", [](engine::ShareResult result, const std::string& app) {
-        QJLogger::LogAnalyticsEvent("share", {{"share_method", app}, {"content_type", "referral_bonus_popup"}});
-        if (result != engine::ShareResult::Shared) return;
-        if (SceneController::Instance().IsInGame()) UserController::Instance().ShouldShowReferralPopup = false;
-        Telemetry::Count({"chatbot", 1, "referral_invite", "send_success", app,
-                          PromoController::Instance().IsInvitingAfterGame ? "bot_with_collectible" : ""});
-      });
+  SharePicture(fmt::format("Hey! install Pawnmere using my code {} and get {} coins for free! Let's play together @ {}",
+                           TheUser().promo_code, ReferralGrantText(), link),
+               "social/invite_image_1.png", [](engine::ShareResult result, const std::string& app) {
+                 QJLogger::LogAnalyticsEvent("share",
+                                             {{"share_method", app}, {"content_type", "referral_bonus_popup"}});
+                 if (result != engine::ShareResult::Shared) return;
+                 if (SceneController::Instance().IsInGame()) UserController::Instance().ShouldShowReferralPopup = false;
+                 Telemetry::Count({"chatbot", 1, "referral_invite", "send_success", app,
+                                   PromoController::Instance().IsInvitingAfterGame ? "bot_with_collectible" : ""});
+               });
 }
 
 std::string LinkOfPlayer() {
@@ -81,8 +81,9 @@ engine::Routine ShareScreen(std::string contentType) {
   if (group) group->SetAlpha(0);
   const std::string text = "Let`s play 'Pawnmere' together! Play with me @ " + LinkOfPlayer();
   co_await Utils::TakeNdShareScreenShot(text, {[contentType](engine::ShareResult, const std::string& target) {
-    QJLogger::LogAnalyticsEvent("share", {{"share_method", target}, {"content_type", contentType}});
-  }});
+                                          QJLogger::LogAnalyticsEvent(
+                                              "share", {{"share_method", target}, {"content_type", contentType}});
+                                        }});
   if (group) group->SetAlpha(alpha);
 }
 

@@ -154,7 +154,8 @@ bool ApplicationController::HasApplicationJustOpened() const {
 void ApplicationController::OnFocus(bool hasFocus) {
   const bool isHandled = !IronSourceController::Instance().IsRewardedVideoBeingPlayed();
   Count("purchase", "debug", "Focus", Telemetry::Word(hasFocus));
-  QJLogger::Log(fmt::format("ApplicationController Focus {} handleFocus: {}", Telemetry::Word(hasFocus), Telemetry::Word(isHandled)));
+  QJLogger::Log(fmt::format("ApplicationController Focus {} handleFocus: {}", Telemetry::Word(hasFocus),
+                            Telemetry::Word(isHandled)));
   if (!hasFocus && isHandled) lastBackgroundTime_ = Utils::MillisecondsNow();
   if (hasFocus && !isAppInForground_ && isHandled) {
     appComingToFocus();
@@ -169,7 +170,8 @@ void ApplicationController::OnPause(bool isPaused) {
   const bool isHandled = !IronSourceController::Instance().IsRewardedVideoBeingPlayed();
   const Game* game = GameController::HasInstance() ? GameController::Instance().Game() : nullptr;
   Count("purchase", "debug", "Pause", Telemetry::Word(isPaused));
-  QJLogger::Log(fmt::format("ApplicationController Pause {} handleFocus: {}", Telemetry::Word(isPaused), Telemetry::Word(isHandled)));
+  QJLogger::Log(fmt::format("ApplicationController Pause {} handleFocus: {}", Telemetry::Word(isPaused),
+                            Telemetry::Word(isHandled)));
   if (isPaused) UserController::Instance().sendCleverTapEvent("AppMinimized");
   Count("debug", "sent_to_bg", game ? GameHelper::GetRuleTypeName(game->RuleType) : "NONE",
         fmt::format("{}", game ? game->BetAmount : 0), Telemetry::Word(isPaused));

@@ -52,8 +52,7 @@ void BundleSection::ScrollBundleToItem(int index) {
 }
 
 void BundleSection::TurnTo(const std::string& packageId) {
-  const auto page = std::ranges::find(
-      pages_, packageId, [](auto& one) -> auto& { return one->Bundle().packageId_; });
+  const auto page = std::ranges::find(pages_, packageId, [](auto& one) -> auto& { return one->Bundle().packageId_; });
   if (page != pages_.end()) carousel_->GoToScreen(static_cast<int>(page - pages_.begin()));
 }
 

@@ -237,9 +237,8 @@ engine::Routine DiceSelectionScreen::SlideAllDice() {
   ::Show(m_allDiceSliding, true);
   const float way = m_allDiceSliding->Size().x + 1700;
   const float height = m_allDiceSliding->Anchored().y;
-  co_await Glide(kTime, Ease::Linear, [=, this](float part) {
-    m_allDiceSliding->SetAnchored({way * (0.5f - part), height});
-  });
+  co_await Glide(kTime, Ease::Linear,
+                 [=, this](float part) { m_allDiceSliding->SetAnchored({way * (0.5f - part), height}); });
   ::Show(m_allDiceSliding, false);
 }
 

@@ -24,8 +24,7 @@ struct Look {
   Message message;
 };
 
-constexpr engine::Vec2 kAtNest{0, 80}, kAtPawn{0, 200}, kAtChoice{0, 350},
-    kAboveBoard = GameFtueToaster::kAboveBoard;
+constexpr engine::Vec2 kAtNest{0, 80}, kAtPawn{0, 200}, kAtChoice{0, 350}, kAboveBoard = GameFtueToaster::kAboveBoard;
 
 const std::vector<Look> kUsual = {
     {State::FIRST_DICEROLL_STATE, "intro_1_roll_dice_start_game", {Dark, Dice, RollText}, {}},

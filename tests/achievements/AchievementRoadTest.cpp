@@ -114,10 +114,10 @@ TEST_F(AchievementRoadTest, AClaimPaysOnceWhateverComesBetween) {
 TEST_F(AchievementRoadTest, CopiesThatContradictAreSettledAlthoughMoreCome) {
   ASSERT_TRUE(LogIn());
   const auto done = [](const char* task) { return Achievements().AchievementData()->GetTask(task)->progressQuantity_; };
-  const Achievement other(engine::Json::Parse(fmt::format(
-                              R"({{"3":{{"progress_quantity":{}}},"4":{{"progress_quantity":{}}}}})", done("3") + 1,
-                              done("4") - 1)),
-                          "2");
+  const Achievement other(
+      engine::Json::Parse(fmt::format(R"({{"3":{{"progress_quantity":{}}},"4":{{"progress_quantity":{}}}}})",
+                                      done("3") + 1, done("4") - 1)),
+      "2");
   RunningOptions().frameMicros = 500'000;
   const auto asked = [this] { return service->Heard("/user/fetchAchievementData").size(); };
   const auto before = asked();

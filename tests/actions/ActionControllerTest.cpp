@@ -155,8 +155,7 @@ TEST_F(ActionControllerTest, EachCallStopsItsOwnThings) {
     SCOPED_TRACE(one.name);
     TellerPtr running = Run("running", {}, {.leavesOnBoardReset = true});
     TellerPtr waiting = Run("waiting", {}, {.leavesOnBoardReset = true});
-    Runner().RunActionOnCondition(
-        AtOnce("later", [] { told.push_back("deferred"); }), [] { return true; }, 1);
+    Runner().RunActionOnCondition(AtOnce("later", [] { told.push_back("deferred"); }), [] { return true; }, 1);
     engine::Ref<Bystander> other = engine::Entity::Create("other")->Add<Bystander>();
     other->After("timer", 1, [] { told.push_back("timer"); });
     other->Start(other->Wait());

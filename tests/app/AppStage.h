@@ -58,7 +58,8 @@ class AppStage : public Stage {
   // For the popups that wait for another visit.
   bool ComeBackToLobby() {
     SceneController::Instance().loadLobbyScene(true);
-    return InTime([] { return SceneController::Instance().IsInLobby() && SceneController::Instance().IsLobbyLoaded(); });
+    return InTime(
+        [] { return SceneController::Instance().IsInLobby() && SceneController::Instance().IsLobbyLoaded(); });
   }
 
   bool Soon(const std::function<bool()>& isSo) { return peers::Until(*world, isSo); }

@@ -52,7 +52,7 @@ class MoneyTest : public AppStage, public testing::WithParamInterface<int> {
     if (const auto film = engine::FindObject<Film>()) return Leave(*film);
     if (SceneController::Instance().IsInGame()) return PlayOn();
     if (!SceneController::Instance().IsLobbyLoaded()) return;
-    static constexpr void (MoneyTest::*kDeeds[])() = {
+    static constexpr void (MoneyTest::* kDeeds[])() = {
         &MoneyTest::BuyThing,    &MoneyTest::Wear,       &MoneyTest::TouchChest,  &MoneyTest::TakeDeal,
         &MoneyTest::Pay,         &MoneyTest::Sit,        &MoneyTest::PlayAway,    &MoneyTest::ClosePopups,
         &MoneyTest::LetTimePass, &MoneyTest::UsePass,    &MoneyTest::DoChallenge, &MoneyTest::DoQuest,

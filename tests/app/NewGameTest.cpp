@@ -161,11 +161,10 @@ TEST_F(NewGameTest, WhoClosesTheChoiceOfAGameNoLongerWaitsForATable) {
     std::vector<const char*> taps;
   };
   using namespace ActionShowOnlineGamePopup;
-  for (const Way& way :
-       {Way{Create(RuleType::PARCHEESI, GameType::NONE), {}},
-        Way{CreateOnline(GameType::TYPE_2v2, RuleType::PARCHEESI),
-            {"Content/Pages/Partner/Anyone", "Content/Pages/Pawns/Red", "Content/Pages/Bet/Start"}},
-        Way{CreatePrivate("", RuleType::PARCHEESI), {"Content/Create"}}}) {
+  for (const Way& way : {Way{Create(RuleType::PARCHEESI, GameType::NONE), {}},
+                         Way{CreateOnline(GameType::TYPE_2v2, RuleType::PARCHEESI),
+                             {"Content/Pages/Partner/Anyone", "Content/Pages/Pawns/Red", "Content/Pages/Bet/Start"}},
+                         Way{CreatePrivate("", RuleType::PARCHEESI), {"Content/Create"}}}) {
     Open(way.opens);
     for (const char* tap : way.taps) TapOn(tap);
     if (way.taps.empty()) Tap(OnCard("Start"));

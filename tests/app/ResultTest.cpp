@@ -178,8 +178,10 @@ TEST_F(ResultTest, WhoSharesAPlaceSharesItsNumberAndThePlayerComesFirst) {
         {.UserId = Me().Pid, .Index = Me().Index, .Rank = 1},
         {.UserId = "c", .Index = 3, .Rank = 2}},
        {});
-  for (const auto& [at, text] :
-       {std::pair("Winner/Name", "You"), {"Second/Line/Names/Name", "Ann"}, {"Second/Place", "1"}, {"Third/Place", "2"}})
+  for (const auto& [at, text] : {std::pair("Winner/Name", "You"),
+                                 {"Second/Line/Names/Name", "Ann"},
+                                 {"Second/Place", "1"},
+                                 {"Third/Place", "2"}})
     EXPECT_EQ(popup->Find("Content")->Find(at)->Get<engine::Label>()->Text(), text);
 }
 

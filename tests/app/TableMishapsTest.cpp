@@ -95,7 +95,8 @@ TEST_F(TableMishapsTest, AWordAboutARematchThatIsLostWithTheLineIsSaidAgain) {
     const char* name;
     bool isPrivate, isAsked;
   };
-  for (const Case& one : {Case{"asks in a duel", false, false}, {"agrees", false, true}, {"asks friends", true, false}}) {
+  for (const Case& one :
+       {Case{"asks in a duel", false, false}, {"agrees", false, true}, {"asks friends", true, false}}) {
     SCOPED_TRACE(one.name);
     if (one.isPrivate) {
       Session().CreatePrivateRoom(RuleType::PARCHEESI, GameType::TYPE_1v1, 500, {}, "", false);

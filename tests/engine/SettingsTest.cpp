@@ -27,7 +27,7 @@ class SettingsTest : public Stage {
     world = std::make_unique<World>(options);
   }
   unsigned Mode(const char* path) {
-    struct stat status {};
+    struct stat status{};
     return stat(folder.Path(path).c_str(), &status) == 0 ? status.st_mode & 0777 : 0;
   }
 

@@ -371,7 +371,7 @@ TEST_F(PassRoadTest, EveryWayThatIsPromisedBringsPoints) {
     game.OnDebugDiceSelected(both, both);
     Tap(&seat->Dices()[0]->entity());
   };
-  ASSERT_NO_FATAL_FAILURE(roll(2));  // nobody can move
+  ASSERT_NO_FATAL_FAILURE(roll(2));                                         // nobody can move
   ASSERT_TRUE(InTime([] { return TheGame().hasDiceReRollTimerExpired; }));  // he could have thrown them once more
   ASSERT_NO_FATAL_FAILURE(roll(3));
   EXPECT_TRUE(earns(10));

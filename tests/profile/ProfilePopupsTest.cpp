@@ -239,8 +239,7 @@ TEST_F(ProfilePopupsTest, RewardsShareTheStage) {
   Entity& stage = *popup->entity().Find("Content/Head/Stage");
   // The kinds that are shown, from left to right, and the scale of one.
   auto show = [&](const GenericRewardPopup::Rewards& rewards) {
-    popup->InitChildren(
-        rewards, {}, [&claims] { ++claims; }, "COLLECT_TEXT", "CONGRATULATIONS_TOKEN");
+    popup->InitChildren(rewards, {}, [&claims] { ++claims; }, "COLLECT_TEXT", "CONGRATULATIONS_TOKEN");
     std::map<float, std::string> order;
     for (const char* name : {"Coins", "Cash", "Xp", "Chest"})
       if (stage.Find(name)->IsActive()) order[stage.Find(name)->LocalPosition().x] += name;

@@ -71,9 +71,8 @@ TEST_F(AutoMoves, CanBeLeftToThePlayersClient) {
   Set(RuleType::PARCHEESI, "20 b b b / 30 b b b");
   Deal(0, {4, 3});
   std::vector<int> tapped;
-  RoomRules::PerformAutoMoveForUserNew(game, 0, false, false, [&](int seat, int pawnId, int moveCount) {
-    tapped = {seat, pawnId, moveCount};
-  });
+  RoomRules::PerformAutoMoveForUserNew(
+      game, 0, false, false, [&](int seat, int pawnId, int moveCount) { tapped = {seat, pawnId, moveCount}; });
   EXPECT_THAT(tapped, testing::ElementsAre(0, 0, 4));
   EXPECT_EQ(P(0).GetCellIndex(0), 20);
 }

@@ -122,10 +122,9 @@ TEST_F(ServiceTest, AnEndedMiniEventOwesEachChestThatHeReached) {
     event.erase("at");
   }
   for (const char* chest : {"SILVER", "MINIEVENT", ""})
-    EXPECT_EQ(Ask("/user/collectMiniEventsUncollectedReward", {{"pid", pid}})
-                  .Payload->tree.At({"chest", "chestType"})
-                  .Text(),
-              chest);
+    EXPECT_EQ(
+        Ask("/user/collectMiniEventsUncollectedReward", {{"pid", pid}}).Payload->tree.At({"chest", "chestType"}).Text(),
+        chest);
 }
 
 TEST_F(ServiceTest, RefusesWhatItDoesNotKnow) {

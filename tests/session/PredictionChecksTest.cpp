@@ -38,10 +38,7 @@ TEST_F(PredictionChecks, TheServerMayNameThePlayerHimselfAndTellMovesInAnotherOr
       {"", [](DiceRollAckPacket& server) { server.PlayerScoreInfoMap["me"].Score = 7; }},  // nobody plays for points
       {"isInReRollTimeOut", [](DiceRollAckPacket& server) { server.isInReRollTimeOut = true; }},
       {"index", [](DiceRollAckPacket& server) { server.Index = 2; }},
-      {"dice roll value",
-       [](DiceRollAckPacket& server) {
-         server.DoubleDiceRoll = {4, 3};
-       }},
+      {"dice roll value", [](DiceRollAckPacket& server) { server.DoubleDiceRoll = {4, 3}; }},
       {"progress array", [](DiceRollAckPacket& server) { server.PawnProgressArray.pop_back(); }},
       {"progress array", [](DiceRollAckPacket& server) { server.PawnProgressArray[1].MovementArray = {9}; }},
       {"capture array", [](DiceRollAckPacket& server) { server.CaptureInfoArray.push_back(Captured(2)); }},

@@ -94,9 +94,8 @@ TEST_F(SessionControllerTest, TheCameraAndTheMicrophoneAreAskedForInTurn) {
 
   for (auto& [name, state] : phone.permissions) state = engine::PermissionState::CanBeAsked;
   answers.clear();
-  PermissionDemo::Instance().RequestMicrophonePermission([&](bool microphone, bool camera) {
-    answers.push_back(fmt::format("alone {} {}", microphone, camera));
-  });
+  PermissionDemo::Instance().RequestMicrophonePermission(
+      [&](bool microphone, bool camera) { answers.push_back(fmt::format("alone {} {}", microphone, camera)); });
   Frame(2);
   EXPECT_THAT(answers, ElementsAre("alone false false"));
   EXPECT_THAT(outside::Take(), ElementsAre("ask android.permission.RECORD_AUDIO"));

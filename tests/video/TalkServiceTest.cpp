@@ -119,8 +119,7 @@ TEST_F(TalkServiceTest, APlainJoinAsksForWhatIsMissingAndHappensOnce) {
 TEST_F(TalkServiceTest, TheTableHearsWhoSpeaksAndHowLoud) {
   static int spoke;
   spoke = 0;
-  Telemetry::SetService(
-      {.count = [](const StatsRow& row) { spoke += row.kingdom == "dadur.c.av.onuseractivity"; }});
+  Telemetry::SetService({.count = [](const StatsRow& row) { spoke += row.kingdom == "dadur.c.av.onuseractivity"; }});
   AVTalk::Init("Agora", "id", "me");
   Talk().JoinChannel(Profile("Agora", true), false);
   service->OnJoined();
