@@ -108,7 +108,7 @@ TEST_F(NotificationsTest, ComeWhileThePlayerLooksElsewhereAndATapIsTold) {
       {.id = 5, .delay = 40, .title = "Chest", .text = "<Open> & look", .data = R"({"EVENTS":"events"})"});
   ASSERT_TRUE(Soon([this] { return !seen.empty(); }));
   EXPECT_THAT(seen, testing::ElementsAre("Chest: &lt;Open&gt; &amp; look"));
-  ASSERT_TRUE(Soon([this, frames = 0]() mutable { return ++frames > 5; }));  // it hears the number
+  ASSERT_TRUE(Soon([frames = 0]() mutable { return ++frames > 5; }));  // it hears the number
   Tap(7);
   Tap(1);
   ASSERT_TRUE(Soon([] { return !told.empty(); }));

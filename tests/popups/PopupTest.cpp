@@ -412,7 +412,7 @@ TEST_F(MessageTest, ItsButtonsAnswerAndTheNextCallerFindsItAsNew) {
 }
 
 TEST_F(MessageTest, WhoFillsItByHandHasNothingOfTheLastShowing) {
-  const Ref<PopUp> popup = Message({.trackingData = "old", .backButtonClose = false});
+  const Ref<PopUp> popup = Message({.backButtonClose = false, .trackingData = "old"});
   Press(popup, "Continue");
   Telemetry::SetService({.count = [](const StatsRow& row) {
     if (row.counter == "button") told.push_back(row.kingdom);

@@ -40,7 +40,7 @@ TEST_F(CutoutTest, OnlyTheShapeOfThePictureStaysFree) {
 
 TEST_F(CutoutTest, AroundARoundHoleItIsEquallyDarkAlsoOnAScreenOfOddHeight) {
   engine::Screen::SetPixels({100, 131});
-  const auto canvas = Make(R"xml(<entity name="canvas"><Canvas/>
+  Make(R"xml(<entity name="canvas"><Canvas/>
     <entity name="Dark" rect="fill"><DarkGround masks="../Hole" tint="#FF000080"/></entity>
     <entity name="Hole" rect="centre 31x31"><FtueMask corner="15.5"/></entity></entity>)xml");
   Step(1);
