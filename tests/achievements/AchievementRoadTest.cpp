@@ -70,7 +70,10 @@ TEST_F(AchievementRoadTest, StarsThatWaitAreToldOneAfterTheOtherAndTakenInTheCab
   EXPECT_FALSE(CanClaim("3"));  // one after the other
   ASSERT_TRUE(Soon([] { return Stars("4") == 2; }));
   EXPECT_EQ(User().Coins, coins);  // until the star has landed
+  const Ref<Entity> name = Cabinet("SafeArea/Place/Head/Name");
+  EXPECT_TRUE(InTime([&] { return !name->IsActive(); }));  // where the counters come
   Step(12);
+  EXPECT_TRUE(name->IsActive());
   EXPECT_EQ(User().Coins, coins + 1000);
   EXPECT_EQ(Words(Card("4")->entity().Find("Card/Bar/Text")), "1,384 / 2,000");
   ASSERT_TRUE(CanClaim("3"));
