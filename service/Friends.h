@@ -14,6 +14,8 @@ void SetFriends(Players& players, const std::string& one, const std::string& oth
 
 // The code by which he invites others: INES77 for one of the people. Empty when nobody knows him.
 std::string ReferralCode(Players& players, const std::string& pid);
+// Coins for a friend who has joined by himself. They come as he is told, so that no app misses them until then.
+void PayForFriend(Player& player);
 
 // As lists of friends tell of him; empty when nobody knows him.
 json::object AboutFriend(Players& players, const std::string& pid);

@@ -73,7 +73,10 @@ json::object Collect(Request& request) {
   // The next one joins, so that there is more to collect.
   const std::vector<Person>& others = request.players.Strangers();
   Join(player, AboutFriend(request.players, others[static_cast<std::size_t>(claimed) % others.size()].pid));
-  if (request.players.isQuiet) player.user.erase("friendRefCodeData");
+  if (request.players.isQuiet)
+    player.user.erase("friendRefCodeData");
+  else
+    player.user["friendBringsCoins"] = true;
   return {{"type", "5"}, {"chips", 0}, {"gems", cash}, {"referral_data", progress}};
 }
 
@@ -94,6 +97,10 @@ std::string ReferralCode(Players& players, const std::string& pid) {
   if (const Player* player = players.Find(pid)) return player->Text("promo_code");
   const Person* person = players.FindPerson([&](const Person& one) { return one.pid == pid; });
   return person ? CodeOf(*person) : "";
+}
+
+void PayForFriend(Player& player) {
+  if (player.user.erase("friendBringsCoins")) player.AddCoins(player.Number("refGrant"));
 }
 
 void OfferInvitation(Player& player, const Moment& moment, TableNews&) {

@@ -3,6 +3,7 @@
 #include "service/Achievements.h"
 #include "service/Boards.h"
 #include "service/Documents.h"
+#include "service/Friends.h"
 #include "service/Goods.h"
 #include "service/Leagues.h"
 #include "service/Quests.h"
@@ -80,6 +81,7 @@ json::object Login(const Request& request, Player& player) {
   KeepBoards(player, now);
   KeepScratchCards(player);
   KeepBonus(request.players, player);
+  PayForFriend(player);
   player.user["rcpt"] = player.NewReceipt();
   TellTable(request.players, player, answer);
   if (player.user.erase("playedYesterday")) {
@@ -146,6 +148,7 @@ json::object GetReceipt(Request& request) {
   RenewQuest(player, request.players.now);
   KeepChallenge(player, request.players.now);
   KeepBonus(request.players, player);
+  PayForFriend(player);
   json::object answer = Receipt(player);
   Take(answer, player.user,
        {"xp",

@@ -74,6 +74,17 @@ TEST_F(ReferralTest, EachFriendPaysCashAndTheLastOfALevelAThingAsWell) {
   ExpectHisMoney();
 }
 
+TEST_F(ReferralTest, WhoJoinsNextBringsTheCoinsOfWhichHeIsTold) {
+  ASSERT_TRUE(Open(POPUPS.REFERRAL_NEW_POPUP));
+  const std::int64_t coins = TheUser().Coins;
+  service->Players().isQuiet = false;
+  Tap(In("Content/Collect"));
+  ASSERT_TRUE(InTime([] { return PromoController::Instance().ReferralData().cash_claimed == 2; }));
+  service->Players().isQuiet = true;
+  ASSERT_TRUE(LoadAnew());
+  EXPECT_EQ(TheUser().Coins, coins + 2000);
+}
+
 TEST_F(ReferralTest, ThingsThatComeTogetherAreShownTogether) {
   ASSERT_TRUE(Open(POPUPS.REFERRAL_NEW_POPUP));
   PromoController& promotions = PromoController::Instance();
