@@ -116,10 +116,10 @@ void Tables::Invite(Visit& visit, const std::string& pids) {
     auto lock = players_->Lock();
     const Table& table = *TableOf(*room);
     for (const std::string& pid : invited)
-      if (table.IsPrivate() && players_->lines.contains(pid))
-        players_->news.emplace_back(pid,
-                                    fmt::format("NRI;{};{};4;{};;{};{};;{};;false;", visit.pid, table.code, Address(),
-                                                players_->now.load(), table.bet, static_cast<int>(table.rule)));
+      if (!table.code.empty() && players_->lines.contains(pid))
+        players_->news.emplace_back(pid, fmt::format("NRI;{};{};{};{};;{};{};;{};;false;", visit.pid, table.code,
+                                                     static_cast<int>(table.ToldGame()), Address(),
+                                                     players_->now.load(), table.bet, static_cast<int>(table.rule)));
   }
   for (const Person& one : players_->Friends()) {
     if (one.pid == visit.pid || std::ranges::find(invited, one.pid) == invited.end()) continue;

@@ -567,7 +567,9 @@ void Tables::Fill(const std::string& roomId) {
   if (!table || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START || table->isCounting) return;
   if (room->Game().SeatedPlayers().size() < table->Seats()) {
     const bool isPartner = table->isForPartner && room->Game().SeatedPlayers().size() == 1;
-    Seat(*room, AnyOf(isPartner ? players_->Friends() : players_->Strangers(), *room));
+    auto lock = players_->Lock();
+    if (!isPartner || players_->lines.size() < 2)  // else the seat is for who may be typing the code
+      Seat(*room, AnyOf(isPartner ? players_->Friends() : players_->Strangers(), *room));
     return After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
   }
   table->isCounting = true;

@@ -96,6 +96,7 @@ class Tables : public Lines {
     json::object replaced;                     // while that is told
 
     bool IsPrivate() const { return !code.empty() && !isForPartner; }
+    GameType ToldGame() const { return IsPrivate() ? GameType::TYPE_PRIVATE : game; }
     int RematchCountdown() const { return IsPrivate() ? 10 : 3; }  // seconds; a host starts by himself
     std::size_t Seats() const { return game == GameType::TYPE_1v1 ? 2 : 4; }
   };

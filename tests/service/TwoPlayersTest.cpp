@@ -79,7 +79,8 @@ class DistantApp {
   }
   RoomJoinPacket Wish(GameType game, const std::string& room, const std::string& receipt) {
     return RoomJoinPacket(pid, pid, receipt.empty() ? NewReceipt() : receipt, RuleType::PARCHEESI, game, room, "",
-                          kStake, TeamPartnerType::NONE, "0000", "", false, false, false);
+                          kStake, game == GameType::TYPE_2v2 ? TeamPartnerType::FRIENDS : TeamPartnerType::NONE, "0000",
+                          "", false, false, false);
   }
 
   service::Service& servers_;
@@ -277,6 +278,20 @@ TEST_F(TwoPlayers, NobodyTakesTheSeatOfAFriendWhoIsThere) {
   bo->Die();
   Step(5);
   EXPECT_TRUE(ann->HasHeard("RE"));
+}
+
+TEST_F(TwoPlayers, AFriendWhoIsThereCanBeThePartnerAgainstStrangers) {
+  ann->Join(GameType::TYPE_2v2);
+  Step(15);
+  EXPECT_FALSE(ann->HasHeard("RE"));
+  ann->Say(InviteSendPacket(std::vector<std::string>{"bo"}));
+  Step(0.1);
+  EXPECT_THAT(bo->news, testing::Contains(testing::HasSubstr("NRI;ann;" + Code() + ";2;ws")));
+  bo->Join(GameType::TYPE_2v2, Code());
+  Step(5);
+  ASSERT_TRUE(ann->HasHeard("BC") && bo->HasHeard("BC"));
+  const engine::Json seats = bo->Latest("RA")["PI"];
+  EXPECT_EQ(std::abs(seats["ann"]["index"].Int() - seats["bo"]["index"].Int()), 2);
 }
 
 TEST_F(TwoPlayers, WhoMissesTheAnswerPaysOnceOrNotAtAll) {
