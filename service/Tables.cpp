@@ -627,7 +627,7 @@ void Tables::NoteSeats() {
     if (!room) continue;
     const Table& table = *TableOf(*room);
     const bool isOver = room->Game().GameStateEnum == GameStateEnum::GAME_INACTIVE;
-    players_->seats[pid] = table.IsPrivate() && !isOver ? table.code : "";
+    players_->seats[pid] = isOver ? "" : table.code;
   }
 }
 

@@ -292,6 +292,9 @@ TEST_F(TwoPlayers, AFriendWhoIsThereCanBeThePartnerAgainstStrangers) {
   ASSERT_TRUE(ann->HasHeard("BC") && bo->HasHeard("BC"));
   const engine::Json seats = bo->Latest("RA")["PI"];
   EXPECT_EQ(std::abs(seats["ann"]["index"].Int() - seats["bo"]["index"].Int()), 2);
+  bo->Die();
+  Step(1);
+  EXPECT_TRUE(bo->LogIn().Has("roomInfo"));  // his way back
 }
 
 TEST_F(TwoPlayers, WhoMissesTheAnswerPaysOnceOrNotAtAll) {
