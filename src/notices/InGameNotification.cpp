@@ -221,10 +221,11 @@ void InGameNotification::CountClick(const char* button) const {
 
 // A wish for a rematch leaves the result's title in sight.
 float InGameNotification::Place() const {
-  const auto below = PopupController::Instance().GetActivePopupComponent();
-  if (!below || info_->notifType != NotifType::REMATCH) return -RoomAbove();
-  const auto title = below->entity().FindDeep("Ribbon");
-  return title ? title->WorldRect().y - entity().WorldRect().Max().y : -RoomAbove();
+  const PopupController& popups = PopupController::Instance();
+  for (int result : {POPUPS.GAME_RESULT_POPUP, POPUPS.GAME_RESULT_POPUP_V1, POPUPS.RESULT_POPUP_2V2})
+    if (info_->notifType == NotifType::REMATCH && popups.IsActive(result))
+      return popups.GetPopupInstanceByName(result)->FindDeep("Ribbon")->WorldRect().y - entity().WorldRect().Max().y;
+  return -RoomAbove();
 }
 
 void InGameNotification::SlideIn() {
