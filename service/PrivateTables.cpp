@@ -104,7 +104,7 @@ void Tables::StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers)
   const std::size_t seats = TableOf(room)->Seats();
   for (; strangers > 0 && room.Game().SeatedPlayers().size() < seats; --strangers)
     Seat(room, AnyOf(players_->Strangers(), room));
-  if (room.Game().SeatedPlayers().size() >= (room.Game().IsTeamGame() ? seats : 2)) return Begin(room);
+  if (CanBegin(room)) return Begin(room);
   Tell(visit, "RU", {{"PT", 33}, {"CST", false}, {"IDR", false}, {"IR", false}});
 }
 

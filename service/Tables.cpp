@@ -481,8 +481,8 @@ void Tables::Rematch(const std::string& roomId) {
   After("begin", table.RematchCountdown(), [this, id] {
     const auto room = RoomById(id);
     if (!room || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START) return;
-    // Who has left since is replaced.
-    room->Game().SeatedPlayers().size() < 2 && !TableOf(*room)->IsPrivate() ? Fill(id) : Begin(*room);
+    if (CanBegin(*room)) return Begin(*room);
+    if (!TableOf(*room)->IsPrivate()) Fill(id);  // who has left since is replaced
   });
 }
 
@@ -583,6 +583,11 @@ void Tables::Fill(const std::string& roomId) {
     table.isCounting = false;
     room->Game().SeatedPlayers().size() == table.Seats() ? Begin(*room) : Fill(roomId);  // one may have left
   });
+}
+
+// Teams need all their players.
+bool Tables::CanBegin(const LocalRoom& room) {
+  return room.Game().SeatedPlayers().size() >= (room.Game().IsTeamGame() ? TableOf(room)->Seats() : 2);
 }
 
 void Tables::Begin(LocalRoom& room) {

@@ -190,6 +190,7 @@ class Tables : public Lines {
   void RemoveStranger(LocalRoom& room, const std::string& id);
   void Seat(LocalRoom& room, const Person& person);
   void Fill(const std::string& roomId);
+  bool CanBegin(const LocalRoom& room);
   void Begin(LocalRoom& room);
   void PlayForTheAbsent();
   void NoteSeats();

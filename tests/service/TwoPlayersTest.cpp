@@ -326,3 +326,22 @@ TEST_F(TwoPlayers, WhoMissesTheAnswerPaysOnceOrNotAtAll) {
   EXPECT_TRUE(ann->HasHeard("RU33"));
   EXPECT_EQ(bo->Coins(), coins - kStake);
 }
+
+TEST_F(TwoPlayers, ARematchOfTeamsWaitsForWhoeverIsMissing) {
+  ann->Open(GameType::TYPE_2v2);
+  Step(0.1);
+  bo->Join(GameType::TYPE_PRIVATE, Code());
+  Step(0.1);
+  bo->Say(HeartbeatClientAckPacket());
+  ann->Say(GameStartActionPacket(false, 2));
+  Step(0.1);
+  WaitForEnd();
+  ann->Say(RematchRequestPacket(""));
+  Step(0.1);
+  bo->Say(RematchDeclinePacket());
+  Step(15);
+  EXPECT_FALSE(ann->HasHeard("BC"));
+  ann->Say(GameStartActionPacket(false, 1));
+  Step(0.1);
+  EXPECT_EQ(ann->Latest("BC")["PI"].Size(), 4u);
+}
