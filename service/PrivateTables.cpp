@@ -44,6 +44,11 @@ std::string Tables::OpenFriendsTable(const std::string& code) {
   return room->RoomId();
 }
 
+// Other players are there, so the seats are for who may be typing the code.
+bool Tables::MayOthersCome(const Table& table) const {
+  return std::ranges::any_of(players_->lines, [&table](const auto& one) { return one.first != table.host; });
+}
+
 void Tables::ComeAndGo(const std::string& roomId) {
   const std::shared_ptr<LocalRoom> room = RoomById(roomId);
   if (!room || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START) return;
@@ -53,7 +58,7 @@ void Tables::ComeAndGo(const std::string& roomId) {
   const bool isPlayersOwn = visits_.contains(table.host);
   if (!isPlayersOwn && seated > 2 && HaveGuestsSeenThemselves(*room, table)) return Begin(*room);
   After("friends", FriendAfter, [this, roomId] { ComeAndGo(roomId); });
-  if (isPlayersOwn && players_->lines.size() > 1) return;  // the seats are for who may be typing the code
+  if (isPlayersOwn && MayOthersCome(table)) return;
 
   const bool leaves = isPlayersOwn && !table.strangers.empty() && engine::Random::Range(0, 5) == 0;
   if (leaves)

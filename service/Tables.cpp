@@ -568,7 +568,7 @@ void Tables::Fill(const std::string& roomId) {
   if (room->Game().SeatedPlayers().size() < table->Seats()) {
     const bool isPartner = table->isForPartner && room->Game().SeatedPlayers().size() == 1;
     auto lock = players_->Lock();
-    if (!isPartner || players_->lines.size() < 2)  // else the seat is for who may be typing the code
+    if (!isPartner || !MayOthersCome(*table))
       Seat(*room, AnyOf(isPartner ? players_->Friends() : players_->Strangers(), *room));
     return After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
   }

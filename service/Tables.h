@@ -144,6 +144,7 @@ class Tables : public Lines {
   void ComeIntoVideo(LocalRoom& room, const std::string& pid, bool hasDenied);
   void TellWhoHasVideo(const Message& message);
   bool HaveGuestsSeenThemselves(const LocalRoom& room, const Table& table) const;
+  bool MayOthersCome(const Table& table) const;
   void ComeAndGo(const std::string& roomId);
   void StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers);
   void Invite(Visit& visit, const std::string& pids);

@@ -275,6 +275,19 @@ TEST_F(TwoPlayers, NobodyTakesTheSeatOfAFriendWhoIsThere) {
   ann->Open();
   Step(15);
   EXPECT_FALSE(ann->HasHeard("RE"));
+
+  // Nor while the host is away.
+  const std::string code = Code();
+  bo->Join(GameType::TYPE_PRIVATE, code);
+  Step(0.1);
+  bo->heard.clear();
+  ann->Die();
+  Step(10);
+  EXPECT_FALSE(bo->HasHeard("RE"));
+  ann->Start();
+  ann->Join(GameType::TYPE_PRIVATE, code);
+  Step(0.1);
+  ann->heard.clear();
   bo->Die();
   Step(5);
   EXPECT_TRUE(ann->HasHeard("RE"));
