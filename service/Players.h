@@ -93,8 +93,8 @@ class Players {
   std::vector<std::pair<std::string, std::string>> news;  // with his pid
   std::set<std::string> reloading;  // whose apps load the game anew: what is said on their lines is lost
 
-  // Who is there, by pid: lines to the router, and seats at tables, with the code of a private one until its game is
-  // over.
+  // Who is there, by pid: lines to the router, and seats at tables, with the code of one for friends until its game
+  // is over.
   std::map<std::string, int> lines;
   std::map<std::string, std::string> seats;
 

@@ -44,6 +44,11 @@ std::string Tables::OpenFriendsTable(const std::string& code) {
   return room->RoomId();
 }
 
+// Other players are there, so the seats are for who may be typing the code.
+bool Tables::MayOthersCome(const Table& table) const {
+  return std::ranges::any_of(players_->lines, [&table](const auto& one) { return one.first != table.host; });
+}
+
 void Tables::ComeAndGo(const std::string& roomId) {
   const std::shared_ptr<LocalRoom> room = RoomById(roomId);
   if (!room || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START) return;
@@ -53,7 +58,7 @@ void Tables::ComeAndGo(const std::string& roomId) {
   const bool isPlayersOwn = visits_.contains(table.host);
   if (!isPlayersOwn && seated > 2 && HaveGuestsSeenThemselves(*room, table)) return Begin(*room);
   After("friends", FriendAfter, [this, roomId] { ComeAndGo(roomId); });
-  if (isPlayersOwn && players_->lines.size() > 1) return;  // the seats are for who may be typing the code
+  if (isPlayersOwn && MayOthersCome(table)) return;
 
   const bool leaves = isPlayersOwn && !table.strangers.empty() && engine::Random::Range(0, 5) == 0;
   if (leaves)
@@ -104,7 +109,7 @@ void Tables::StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers)
   const std::size_t seats = TableOf(room)->Seats();
   for (; strangers > 0 && room.Game().SeatedPlayers().size() < seats; --strangers)
     Seat(room, AnyOf(players_->Strangers(), room));
-  if (room.Game().SeatedPlayers().size() >= (room.Game().IsTeamGame() ? seats : 2)) return Begin(room);
+  if (CanBegin(room)) return Begin(room);
   Tell(visit, "RU", {{"PT", 33}, {"CST", false}, {"IDR", false}, {"IR", false}});
 }
 
@@ -116,10 +121,10 @@ void Tables::Invite(Visit& visit, const std::string& pids) {
     auto lock = players_->Lock();
     const Table& table = *TableOf(*room);
     for (const std::string& pid : invited)
-      if (table.IsPrivate() && players_->lines.contains(pid))
-        players_->news.emplace_back(pid,
-                                    fmt::format("NRI;{};{};4;{};;{};{};;{};;false;", visit.pid, table.code, Address(),
-                                                players_->now.load(), table.bet, static_cast<int>(table.rule)));
+      if (!table.code.empty() && players_->lines.contains(pid))
+        players_->news.emplace_back(pid, fmt::format("NRI;{};{};{};{};;{};{};;{};;false;", visit.pid, table.code,
+                                                     static_cast<int>(table.ToldGame()), Address(),
+                                                     players_->now.load(), table.bet, static_cast<int>(table.rule)));
   }
   for (const Person& one : players_->Friends()) {
     if (one.pid == visit.pid || std::ranges::find(invited, one.pid) == invited.end()) continue;

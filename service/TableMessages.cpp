@@ -249,7 +249,7 @@ void Tables::CompleteState(const Message& message) {
   params.insert({{"SK", visit.session},
                  {"II", InstanceOf(room)},
                  {"RL", true},
-                 {"GID", static_cast<int>(isPrivate ? GameType::TYPE_PRIVATE : table.game)},
+                 {"GID", static_cast<int>(table.ToldGame())},
                  {"BAMT", table.bet},
                  {"DSI", false},
                  {"TI", TurnTime(game, table.lesson)},

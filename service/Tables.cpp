@@ -481,8 +481,8 @@ void Tables::Rematch(const std::string& roomId) {
   After("begin", table.RematchCountdown(), [this, id] {
     const auto room = RoomById(id);
     if (!room || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START) return;
-    // Who has left since is replaced.
-    room->Game().SeatedPlayers().size() < 2 && !TableOf(*room)->IsPrivate() ? Fill(id) : Begin(*room);
+    if (CanBegin(*room)) return Begin(*room);
+    if (!TableOf(*room)->IsPrivate()) Fill(id);  // who has left since is replaced
   });
 }
 
@@ -567,7 +567,9 @@ void Tables::Fill(const std::string& roomId) {
   if (!table || room->Game().GameStateEnum != GameStateEnum::PRE_GAME_START || table->isCounting) return;
   if (room->Game().SeatedPlayers().size() < table->Seats()) {
     const bool isPartner = table->isForPartner && room->Game().SeatedPlayers().size() == 1;
-    Seat(*room, AnyOf(isPartner ? players_->Friends() : players_->Strangers(), *room));
+    auto lock = players_->Lock();
+    if (!isPartner || !MayOthersCome(*table))
+      Seat(*room, AnyOf(isPartner ? players_->Friends() : players_->Strangers(), *room));
     return After("fill", StrangerAfter, [this, roomId] { Fill(roomId); });
   }
   table->isCounting = true;
@@ -581,6 +583,11 @@ void Tables::Fill(const std::string& roomId) {
     table.isCounting = false;
     room->Game().SeatedPlayers().size() == table.Seats() ? Begin(*room) : Fill(roomId);  // one may have left
   });
+}
+
+// Teams need all their players.
+bool Tables::CanBegin(const LocalRoom& room) {
+  return room.Game().SeatedPlayers().size() >= (room.Game().IsTeamGame() ? TableOf(room)->Seats() : 2);
 }
 
 void Tables::Begin(LocalRoom& room) {
@@ -625,7 +632,7 @@ void Tables::NoteSeats() {
     if (!room) continue;
     const Table& table = *TableOf(*room);
     const bool isOver = room->Game().GameStateEnum == GameStateEnum::GAME_INACTIVE;
-    players_->seats[pid] = table.IsPrivate() && !isOver ? table.code : "";
+    players_->seats[pid] = isOver ? "" : table.code;
   }
 }
 

@@ -96,6 +96,7 @@ class Tables : public Lines {
     json::object replaced;                     // while that is told
 
     bool IsPrivate() const { return !code.empty() && !isForPartner; }
+    GameType ToldGame() const { return IsPrivate() ? GameType::TYPE_PRIVATE : game; }
     int RematchCountdown() const { return IsPrivate() ? 10 : 3; }  // seconds; a host starts by himself
     std::size_t Seats() const { return game == GameType::TYPE_1v1 ? 2 : 4; }
   };
@@ -143,6 +144,7 @@ class Tables : public Lines {
   void ComeIntoVideo(LocalRoom& room, const std::string& pid, bool hasDenied);
   void TellWhoHasVideo(const Message& message);
   bool HaveGuestsSeenThemselves(const LocalRoom& room, const Table& table) const;
+  bool MayOthersCome(const Table& table) const;
   void ComeAndGo(const std::string& roomId);
   void StartPrivate(Visit& visit, LocalRoom& room, std::int64_t strangers);
   void Invite(Visit& visit, const std::string& pids);
@@ -189,6 +191,7 @@ class Tables : public Lines {
   void RemoveStranger(LocalRoom& room, const std::string& id);
   void Seat(LocalRoom& room, const Person& person);
   void Fill(const std::string& roomId);
+  bool CanBegin(const LocalRoom& room);
   void Begin(LocalRoom& room);
   void PlayForTheAbsent();
   void NoteSeats();

@@ -219,12 +219,21 @@ void InGameNotification::CountClick(const char* button) const {
 
 // ---- Its way in and out. Steps that end with a game may kill its tweens; it arrives all the same.
 
+// A wish for a rematch leaves the result's title in sight.
+float InGameNotification::Place() const {
+  const PopupController& popups = PopupController::Instance();
+  for (int result : {POPUPS.GAME_RESULT_POPUP, POPUPS.GAME_RESULT_POPUP_V1, POPUPS.RESULT_POPUP_2V2})
+    if (info_->notifType == NotifType::REMATCH && popups.IsActive(result))
+      return popups.GetPopupInstanceByName(result)->FindDeep("Ribbon")->WorldRect().y - entity().WorldRect().Max().y;
+  return -RoomAbove();
+}
+
 void InGameNotification::SlideIn() {
   IAmAnimating = false;
   const engine::Ref<engine::Entity>& content = Popup()->Content;
   engine::Tweens::Kill(content);
   OverlayLayer->SetActive(info_->notifType != NotifType::INVITE && !SceneController::Instance().IsInGame());
-  const float place = -RoomAbove();
+  const float place = Place();
   content->SetAnchored({content->Anchored().x, content->Size().y});
   engine::MoveAnchoredY(content, place, kSlide).Ease(engine::Ease::OutCubic).OnKill(this, [this, place] {
     Popup()->Content->SetAnchored({Popup()->Content->Anchored().x, place});

@@ -38,6 +38,7 @@ class InGameNotification : public PopupBase, public IPopupEnable, public IPopupD
 
   engine::Routine CountDown(float seconds);
   void StopWaiting();
+  float Place() const;  // below the upper edge of the screen
   void SlideIn();
   void OnSlidOut();
 

@@ -74,10 +74,9 @@ void GameFtueToaster::SetBodyText(const Message& message) {
 engine::Vec2 GameFtueToaster::PlaceAboveBoard() const {
   constexpr float kGap = 24;
   const ComponentHolder& game = *entity().GetInParents<ComponentHolder>();
-  const float
-      height = entity().Size().y,
-      seats = entity().GetInParents<FtueStage>()->OnScreen({0, game.WorldCanvas->Find("2")->WorldRect().Max().y, 0}).y,
-      hud = entity().Parent()->ToLocal({0, game.InGameHudComponent->entity().WorldRect().y, 0}).y;
+  const engine::Vec3 seat(0, game.WorldCanvas->Find("2")->WorldRect().Max().y);
+  const float height = entity().Size().y, seats = entity().GetInParents<FtueStage>()->OnScreen(seat).y,
+              hud = entity().Parent()->ToLocal({0, game.InGameHudComponent->entity().WorldRect().y, 0}).y;
   return {kAboveBoard.x, std::max(kAboveBoard.y, std::min(seats + kGap, hud - kGap - height) + height / 2)};
 }
 

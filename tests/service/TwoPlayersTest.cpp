@@ -79,7 +79,8 @@ class DistantApp {
   }
   RoomJoinPacket Wish(GameType game, const std::string& room, const std::string& receipt) {
     return RoomJoinPacket(pid, pid, receipt.empty() ? NewReceipt() : receipt, RuleType::PARCHEESI, game, room, "",
-                          kStake, TeamPartnerType::NONE, "0000", "", false, false, false);
+                          kStake, game == GameType::TYPE_2v2 ? TeamPartnerType::FRIENDS : TeamPartnerType::NONE, "0000",
+                          "", false, false, false);
   }
 
   service::Service& servers_;
@@ -274,9 +275,39 @@ TEST_F(TwoPlayers, NobodyTakesTheSeatOfAFriendWhoIsThere) {
   ann->Open();
   Step(15);
   EXPECT_FALSE(ann->HasHeard("RE"));
+
+  // Nor while the host is away.
+  const std::string code = Code();
+  bo->Join(GameType::TYPE_PRIVATE, code);
+  Step(0.1);
+  bo->heard.clear();
+  ann->Die();
+  Step(10);
+  EXPECT_FALSE(bo->HasHeard("RE"));
+  ann->Start();
+  ann->Join(GameType::TYPE_PRIVATE, code);
+  Step(0.1);
+  ann->heard.clear();
   bo->Die();
   Step(5);
   EXPECT_TRUE(ann->HasHeard("RE"));
+}
+
+TEST_F(TwoPlayers, AFriendWhoIsThereCanBeThePartnerAgainstStrangers) {
+  ann->Join(GameType::TYPE_2v2);
+  Step(15);
+  EXPECT_FALSE(ann->HasHeard("RE"));
+  ann->Say(InviteSendPacket(std::vector<std::string>{"bo"}));
+  Step(0.1);
+  EXPECT_THAT(bo->news, testing::Contains(testing::HasSubstr("NRI;ann;" + Code() + ";2;ws")));
+  bo->Join(GameType::TYPE_2v2, Code());
+  Step(5);
+  ASSERT_TRUE(ann->HasHeard("BC") && bo->HasHeard("BC"));
+  const engine::Json seats = bo->Latest("RA")["PI"];
+  EXPECT_EQ(std::abs(seats["ann"]["index"].Int() - seats["bo"]["index"].Int()), 2);
+  bo->Die();
+  Step(1);
+  EXPECT_TRUE(bo->LogIn().Has("roomInfo"));  // his way back
 }
 
 TEST_F(TwoPlayers, WhoMissesTheAnswerPaysOnceOrNotAtAll) {
@@ -307,4 +338,23 @@ TEST_F(TwoPlayers, WhoMissesTheAnswerPaysOnceOrNotAtAll) {
   EXPECT_FALSE(ann->Latest("RU33")["CST"].Bool());
   EXPECT_TRUE(ann->HasHeard("RU33"));
   EXPECT_EQ(bo->Coins(), coins - kStake);
+}
+
+TEST_F(TwoPlayers, ARematchOfTeamsWaitsForWhoeverIsMissing) {
+  ann->Open(GameType::TYPE_2v2);
+  Step(0.1);
+  bo->Join(GameType::TYPE_PRIVATE, Code());
+  Step(0.1);
+  bo->Say(HeartbeatClientAckPacket());
+  ann->Say(GameStartActionPacket(false, 2));
+  Step(0.1);
+  WaitForEnd();
+  ann->Say(RematchRequestPacket(""));
+  Step(0.1);
+  bo->Say(RematchDeclinePacket());
+  Step(15);
+  EXPECT_FALSE(ann->HasHeard("BC"));
+  ann->Say(GameStartActionPacket(false, 1));
+  Step(0.1);
+  EXPECT_EQ(ann->Latest("BC")["PI"].Size(), 4u);
 }
