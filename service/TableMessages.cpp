@@ -19,11 +19,6 @@ namespace {
 constexpr int kPawnXp = 5, kHomeXp = 10, kWinXp = 50, kSecondXp = 10;
 constexpr double kWishAfter = 4;  // seconds from the end of a game until a stranger may want another
 
-json::object& Member(json::object& of, std::string_view key) {
-  json::value& member = of[key];
-  if (!member.is_object()) member.emplace_object();
-  return member.get_object();
-}
 void CountOne(json::object& in, std::string_view key) { in[key] = Number(in, key) + 1; }
 
 std::int64_t RoomInPiggyBank(const Player& player) {
@@ -323,8 +318,8 @@ void Tables::CompleteStart(const Message& message) {
   player.AddCoins(-table.bet);
   player.receipts.clear();
   player.Add("games_played", 1);
-  CountOne(Member(Member(player.user, "games_played_per_mode"), Key(table.rule)), Key(table.game));
-  json::value& times = Member(player.user, "gamesPlayedTimestampQueue")["queue"];
+  CountOne(Part(Part(player.user, "games_played_per_mode"), Key(table.rule)), Key(table.game));
+  json::value& times = Part(player.user, "gamesPlayedTimestampQueue")["queue"];
   if (!times.is_array()) times.emplace_array();
   times.get_array().push_back(players_->now.load());
 
@@ -474,13 +469,13 @@ std::int64_t Tables::Reward(Visit& visit, Player& player, const LocalRoom& room,
   player.Add("totalEarnings", prize);
   player.Add("games_won", 1);
   Count(player, table, Moment::GameWon, 1, news);
-  CountOne(Member(player.user, "gamesWonPerMode"), Key(table.game));
+  CountOne(Part(player.user, "gamesWonPerMode"), Key(table.game));
   const bool saves = player.user.if_contains("piggy_turned_on") && player.user["piggy_turned_on"] == json::value(true);
   const std::int64_t saved = saves ? prize / 20 : 0;
   player.Add("piggy_wallet", std::min(saved, RoomInPiggyBank(player)));
   winner["PUC"] = saved;
 
-  json::object& slots = Member(player.user, "chestSlots");
+  json::object& slots = Part(player.user, "chestSlots");
   for (const char* slot : {"1", "2", "3", "4"}) {
     if (slots.contains(slot) || table.IsPrivate()) continue;
     const std::int64_t number = player.Number("games_played");
