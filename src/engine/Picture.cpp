@@ -309,11 +309,8 @@ Picture Sprite::Data::Draw(int width, int height, int corner, bool covers) {
     if (auto known = kept.Find(id)) {
       drawn = std::move(*known);
     } else {
-      if (!soft.empty()) drawn = DrawSoftly(soft, width, height, covers);
-      if (soft.empty())
-        drawn = DrawSvg(text, width, height, covers);
-      else if (!text.empty())
-        PutOnto(drawn, DrawSvg(text, width, height, covers));
+      drawn = soft.empty() ? DrawSvg(text, width, height, covers) : DrawSoftly(soft, width, height, covers);
+      if (!soft.empty() && !text.empty()) PutOnto(drawn, DrawSvg(text, width, height, covers));
       kept.Keep(id, drawn);
     }
   } else {
