@@ -221,6 +221,12 @@ void GamePlayer::UpdatePlayerVideoEnableRoomJoinInfo(const PlayerJoinVideoEnable
   isOnOlderClient = update.IOC;
 }
 
+void GamePlayer::KeepVideoOf(const GamePlayer& before) {
+  hasJoinedAfterVideoPreview = before.hasJoinedAfterVideoPreview;
+  hasDeniedPermissions = before.hasDeniedPermissions;
+  isOnOlderClient = before.isOnOlderClient;
+}
+
 // ---- Pawns, money, the seat
 
 void GamePlayer::UpdatePawnPostion(int pawnId, int position) {
