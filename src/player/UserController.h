@@ -84,8 +84,8 @@ class UserController : public AbstractController<UserController> {
   engine::Event<bool> OnReceiptFetch;
 
   // ---- Private tables
-  void OnPrivateInvite(const std::string& code);  // from a link; waits for the first lobby
-  void CheckAndInitiatePrivateJoin();             // the lobby is there
+  void OnPrivateInvite(const std::string& code);    // from a link; waits for the first lobby
+  void CheckAndInitiatePrivateJoin();               // the lobby is there
   void ForgetTableQuestion() { ++tableQuestion_; }  // a late answer leads nowhere
   void GetPrivateTableInfo(const std::string& code);
 
