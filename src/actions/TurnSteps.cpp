@@ -208,8 +208,9 @@ std::vector<Ref<ProfilePicComponent>> Pictures(const Board& board, int index) {
 
 void StartTimer(const Board& board, int index, std::int64_t timer, bool shouldStartReRollTimer) {
   if (!GameController::Instance().Game() || TheGame().TurnTimer <= 0) return;
-  // Hints at a table with two dice don't stop the server's clock.
-  const bool isFirstGame = !TheGame().IsOfflineGame && Session().RuleType() == RuleType::CLASSIC &&
+  // None runs while he reads the hints of his first game.
+  const RuleType rule = Session().RuleType();
+  const bool isFirstGame = !TheGame().IsOfflineGame && (rule == RuleType::CLASSIC || rule == RuleType::PARCHEESI) &&
                            Variant(ExperimentController::ExperimentNames::DARU_FIRST_GAME_USER) <= 1;
   if (isFirstGame && TheGame().CurrentIndex == TheGame().MyIndex() && FTUEController::Instance().FTUEVisible) return;
   const Ref<PlayerComponent> seat = board.GetPlayerComponent(index);
