@@ -10,6 +10,7 @@
 #include "chat/EmojiEngineAnim.h"
 #include "chat/EmojiFigure.h"
 #include "chat/SpeechBox.h"
+#include "config/AssetController.h"
 #include "engine/Bundle.h"
 #include "engine/Button.h"
 #include "engine/Canvas.h"
@@ -21,6 +22,7 @@
 #include "foundation/Clock.h"
 #include "foundation/ColorButton.h"
 #include "foundation/DaruCache.h"
+#include "foundation/SpineAnim.h"
 #include "gifts/GiftCard.h"
 #include "inventory/InventoryController.h"
 #include "player/UserController.h"
@@ -314,6 +316,25 @@ TEST_F(TalkTest, EmojisJumpUpAtTheSeatAndNewOnesAreBoughtAtTheTable) {
   Step(0.5);
   EXPECT_FALSE(card("emoji_pack_6"));
   EXPECT_TRUE(card("17"));
+}
+
+TEST_F(TalkTest, EachEmojiPlaysOneRoundBeforeTheNextComes) {
+  SitDown();
+  const GamePlayer& other = Other();
+  const auto shown = [&] { return SeatOf(other).entity().AllInChildren<SpineAnim>(); };
+  ASSERT_TRUE(InTime([&] { return shown().empty() && !SeatOf(other).Bubble->IsShowing(); }));
+  ASSERT_TRUE(InTime([] { return AssetController::Instance().AreAssetBundlesPresent({"emojilaugh", "emojilove"}); }));
+  Hear({From(other, "em:1"), From(other, "em:2")});
+  Step(0.1);
+  for (double round : {1.6, 2.0}) {
+    ASSERT_EQ(shown().size(), 1u);
+    EXPECT_NEAR(shown()[0]->GetAnimationLength(), round, 1e-3);
+    Step(round - 0.2);
+    EXPECT_EQ(shown().size(), 1u);
+    Step(0.2);
+    EXPECT_TRUE(shown().empty());
+    Step(3 - round);  // until it is the next one's turn
+  }
 }
 
 TEST_F(TalkTest, AgainstTheComputerThereIsNobodyToTalkTo) {
