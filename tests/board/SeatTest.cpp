@@ -15,6 +15,7 @@
 #include "board/PowerupLayer.h"
 #include "board/SeatBadges.h"
 #include "board/TableEvents.h"
+#include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -457,6 +458,28 @@ TEST_F(SeatTest, TheMenuLeadsOutOfTheGame) {
   Model().IsGameOver = true;
   menu->OnKeyBackClickedInternal();
   EXPECT_FALSE(menu->IsBurgerMenuOpen());
+}
+
+TEST_F(SeatTest, WhoWantsToLeaveIsAskedInTheFormOfHisExperiment) {
+  Open();
+  engine::Scenes::Load("popupSceneSmall");
+  Frame(2);
+  User().leavePopUpKeys["3"] = {{"body", "CANCEL_TOKEN"}};
+  for (const auto& [variant, buttons] :
+       {std::pair(1, "Continue"), {3, "Secondary Primary"}, {4, "Continue"}}) {  // for the last one there are no texts
+    ExperimentController::Instance().AddExperiment(ExperimentNames::LEAVE_GAME_POPUP, variant);
+    engine::FindObject<BurgerMenu>()->KeyBackConfirmed();
+    Step(0.5);
+    const Ref<PopupComponent> question = PopupController::Instance().GetActivePopupComponent();
+    ASSERT_TRUE(question);
+    std::vector<std::string> shown;
+    for (const Ref<engine::Entity>& button : question->entity().Find("Content/Buttons")->Children())
+      if (button->IsActive()) shown.push_back(button->Name());
+    EXPECT_EQ(fmt::format("{}", fmt::join(shown, " ")), buttons) << variant;
+    EXPECT_TRUE(PopupController::Instance().TryClosingActivePopup());
+    Step(0.5);
+    EXPECT_FALSE(PopupController::Instance().IsAnyPopupActive() || Session().DidPlayerQuitGame());
+  }
 }
 
 TEST_F(SeatTest, TheMenuLeadsToRulesAndSettings) {
