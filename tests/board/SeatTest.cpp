@@ -19,6 +19,8 @@
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "leagues/LeagueController.h"
+#include "leagues/LeagueRecords.h"
 #include "popups/PopUp.h"
 #include "popups/PopupComponent.h"
 #include "popups/PopupController.h"
@@ -433,6 +435,22 @@ TEST_F(SeatTest, FurtherPrizesAreListedWhereThereAreSome) {
   Model().GameType = GameType::TYPE_1v1;
   prizes->SetWinAmount({{1, 3000}, {2, 1000}});
   EXPECT_FALSE(isShown("More"));
+}
+
+TEST_F(SeatTest, WhoseLeagueIsNotToldWearsTheBadgeOfThePlayer) {
+  Open();
+  ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_LEAGUES, 2);
+  LeagueController::Instance().SetLeagueInfo({}, false, 3);
+  Model().IsOfflineGame = false;
+  const auto badge = [&](int league) -> std::string {
+    Model().GetPlayerByIndex(1)->League = league;
+    Run(ActionAddPlayerToGame::Create("p1", 1));
+    const Ref<engine::Entity> shown = Seat(1).ProfilePicComponent->entity().Find("League");
+    return shown->IsActive() ? shown->Get<engine::Image>()->GetSprite().Name() : "";
+  };
+  EXPECT_EQ(badge(0), badge(3));
+  EXPECT_NE(badge(0), badge(4));
+  EXPECT_EQ(badge(-1), "");
 }
 
 TEST_F(SeatTest, TheMenuLeadsOutOfTheGame) {
