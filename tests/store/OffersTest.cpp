@@ -2,6 +2,7 @@
 
 #include <gmock/gmock.h>
 
+#include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
@@ -167,6 +168,21 @@ TEST_F(OffersTest, WhatABundleOffersFollowsItsCapsAndWhatHeOwns) {
   InventoryController::Instance().AddAssetsToInventory("frame", "6");
   EXPECT_EQ(offers(), "b21 ");
   EXPECT_FALSE(all.IsItemInBundle("6", "dice"));
+}
+
+TEST_F(OffersTest, SomePricesAreInHisOwnCurrencyWithoutAnExperiment) {
+  const auto priceOf = [](const std::string& id) {
+    return Card(id)->entity().Find("Buy/Price/Number")->Get<engine::Label>()->Text();
+  };
+  device.info.locale = "DE";
+  for (const auto& [variant, coins, noAds] : {std::tuple(1, "$1.99", "$ 1.99"), {2, "1.99 €", "1.99 €"}}) {
+    ExperimentController::Instance().AddExperiment(ExperimentNames::LOCAL_CURRENCIES, variant);
+    OpenStore();
+    EXPECT_EQ(priceOf(Product("coins_2")), coins);
+    EXPECT_EQ(priceOf(Product("no_ads_7")), noAds);
+    EXPECT_THAT(BuyPopupBundlePackLayer::PriceOf(*BundleController::Instance().GetOffers().at(0)),
+                testing::EndsWith("€"));
+  }
 }
 
 TEST_F(OffersTest, TimeToTalkIsToldInDaysOrLess) {
