@@ -40,6 +40,10 @@ TEST_F(InventoryTest, EachCardShowsHowItCanBeHad) {
   };
   for (const auto& [pack, type, state] : cards) EXPECT_EQ(All().GetCardState(pack, type), state) << pack;
   EXPECT_EQ(All().GetPackIdFromAssetId("garden_normal", BOARD), "board_pack_garden_normal");
+
+  All().CurrentInventoryAsset.board = "snow_normal";
+  All().Inventory["board"] = {"snow_normal"};
+  EXPECT_EQ(All().GetCardState("board_pack_default", BOARD), OWNED);  // he can always go back to it
 }
 
 TEST_F(InventoryTest, WhatCanBeClaimedComesFirstThenWhatIsOwnedAndRareThingsBeforeCommonOnes) {
