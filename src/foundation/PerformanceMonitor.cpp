@@ -17,7 +17,6 @@ namespace {
 
 constexpr int kMeasuredScene = 2;  // in the list of the build
 constexpr const char* AVG_FPS = "gameFPS";
-constexpr float kPeakStep = 10;  // megabytes; memory creeps, and not every new peak is worth a write to the disk
 
 // Megabytes
 struct Measure {
@@ -88,8 +87,7 @@ engine::Routine PerformanceMonitor::Sample() {
     MemoryUse use = engine::The<engine::Device>().Memory();
     for (const auto& [key, value] : kMeasures) {
       if (use.*value <= peaks_.*value) continue;
-      peaks_.*value = std::ceil(use.*value / kPeakStep) * kPeakStep;
-      Settings::SetFloat(key, use.*value);
+      Settings::SetFloat(key, peaks_.*value = use.*value);
     }
     if (isMeasuringFrames_) Settings::SetInt(AVG_FPS, avgFrameRate_);
     co_await engine::Seconds(2);

@@ -42,7 +42,7 @@ class NotchSafeArea : public engine::Component {
   static engine::Rect GetSafeArea();  // of the screen, in its units
 
  protected:
-  void OnCreate() override { ForceReferesh(); }
+  void OnCreate() override;
   void OnStart() override { ForceReferesh(); }
 
  private:

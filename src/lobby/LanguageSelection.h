@@ -34,6 +34,7 @@ class LanguageSign : public engine::Component {
 class LanguageSelectCard : public engine::Toggle {
  public:
   Languages Language() const { return language_; }
+  void OnClick(const engine::Touch& touch) override;
 
  protected:
   void OnCreate() override;

@@ -119,10 +119,10 @@ void LobbyFeatures::UpdateBadge(LobbySmallButtonType type) {
 void LobbyFeatures::ShowLuckyChestPopup() {
   CountTap("lucky_chest");
   Taps::Click();
-  MarkVisited(LUCKY_KEYS);
   if (Taps::IsOffline()) return;
   if (SessionController::Instance().ShowNotParseOfflineUserDoc())
     return Run(ActionShowGenericPopup::Create("LUCKY_CHEST_TITLE", "LIVE_SERVER_CONNECTING_MESSAGE"));
+  MarkVisited(LUCKY_KEYS);
   Taps::Open(POPUPS.LUCKY_CHEST_POPUP);
   LuckyKeyButton->UpdateValue();
 }

@@ -44,6 +44,8 @@ void GameFtueController::CheckAndStartScriptedFtue() {
 
 void GameFtueController::SetNextFTUEState() {
   if (!IsFirstBotRoom || GameController::Instance().IsInAutoMoveCheck) return;
+  // The choice of dice, which begins the guide, was lost with the line. He has rolled, so the welcome isn't seen.
+  if (!isFtueStarted_) CheckAndStartScriptedFtue();
   lastTap_ = {TableNow(), m_ftueItems, step_};
   m_OnHideContextualFtue();
   if (m_ftueItems.empty()) {

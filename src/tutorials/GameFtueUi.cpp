@@ -189,14 +189,14 @@ void GameFtueUi::ShowNextStep(Step step) {
     inTransitionToStep_ = Step::NONE;
     return;
   }
+  if (step == Step::WELCOME) {
+    isChestActive_ = true;
+    ShowChest();
+  }
   After("show", look->delay, [this, look] {
     if (*look->statistic) {
       CountHint(look->statistic, "ftue_game", "v2");
       GameController::Instance().sendCleverTapFtueEvent(look->statistic);
-    }
-    if (look->step == Step::WELCOME) {
-      isChestActive_ = true;
-      ShowChest();
     }
     stage_->Show(look->parts, look->message);
     if (look->step == Step::KILL_CHANCE) m_arrowKillPathAnim->Show(WayToCapture());

@@ -401,7 +401,6 @@ TEST_F(LoginTest, AGuestJoinsTheSocialNetworkAndAnotherIsAskedWhichPlayerToKeep)
   // What he gets for it is told once the game is loaded anew.
   PopupController& popups = PopupController::Instance();
   EXPECT_TRUE(InTime([&] { return popups.IsActive(POPUPS.PAYMENT_FEEDBACK); }));
-  popups.HideAllActivePopups();
 
   LoginController::Instance().OnLogout(false);
   Step(2);

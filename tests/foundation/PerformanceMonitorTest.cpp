@@ -55,9 +55,9 @@ TEST_F(PerformanceMonitorTest, PeaksAndTheFrameRateOfTheGameAreKept) {
   Step(3);
   EXPECT_FALSE(Settings::Has("totalMem"));
   EXPECT_EQ(Settings::Float("resMem"), 241.5f);
-  device.memory.reserved = 249;  // or the settings were written every few seconds
+  device.memory.reserved = 242;
   Step(3);
-  EXPECT_EQ(Settings::Float("resMem"), 241.5f);
+  EXPECT_EQ(Settings::Float("resMem"), 242);
   EXPECT_FALSE(Settings::Has("gameFPS"));
 
   engine::Scenes::Load("game", engine::LoadMode::Single);

@@ -56,6 +56,18 @@ TEST_F(FeatureBadgeTest, GivesWayToAMoreImportantFeatureAndComesBack) {
   EXPECT_EQ(Shown(), "green 2");
 }
 
+TEST_F(FeatureBadgeTest, IsThereOnAButtonThatAppearsAfterANewDocument) {
+  const auto button = Make(R"(<entity active="false"><include template="lobby/Badge"/></entity>)");
+  badge = button->Find("Badge")->Get<FeatureNotifComponent>();
+  badge->SetPawnmereFeature(PawnmereFeature::EVENTS);
+  badge->SetGreenCount(2);
+  Slots().Deserialize(engine::Json::Parse("{}"));
+  badge->SetGreenCount(2);
+  button->SetActive(true);
+  Frame();
+  EXPECT_EQ(Shown(), "green 2");
+}
+
 TEST_F(FeatureBadgeTest, IsRedForPlayersWithoutGreenOnes) {
   badge->SetGreenCount(2);
   SetVariant(1);

@@ -194,6 +194,14 @@ TEST_F(FirstGameTest, GoesOnWhereTheServerStandsAfterEachBrokenLine) {
   ASSERT_TRUE(InTime([] { return Tutorial().IsFtueCompleted(); }));
 }
 
+TEST_F(FirstGameTest, BeginsWithHisFirstTapWhereTheChoiceOfDiceWasLost) {
+  SitDown();
+  engine::FindObject<DiceSelectionScreen>()->entity().SetActive(false);
+  GameController::Instance().InGameRewardInProcess = false;
+  Expect(Lessons());
+  EXPECT_TRUE(engine::FindObject<GameFtueUi>()->entity().Find("Chest")->IsActive());
+}
+
 TEST_F(FirstGameTest, AsksAgainForAnswersThatAreLost) {
   SitDown();
   ChooseDice();
