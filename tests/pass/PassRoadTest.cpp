@@ -17,6 +17,7 @@
 #include "player/UserController.h"
 #include "popups/PopupController.h"
 #include "session/GameController.h"
+#include "store/FlySteps.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -105,6 +106,16 @@ TEST_F(PassRoadTest, EachKindOfRewardArrivesOnce) {
     EXPECT_TRUE(InventoryController::Instance().IsAssetOwned(kind, id)) << kind;
   EXPECT_TRUE(Soon([] { return !UserController::Instance().IsReceiptFetchInProgress(); }));
   ExpectBalancesAgree();
+}
+
+TEST_F(PassRoadTest, TheTitleMakesRoomForTheBarOfTheLevel) {
+  ASSERT_TRUE(ComeToLobby());
+  Open();
+  const Ref<Entity> title = In(POPUPS.VORL_PASS_POPUP, "Content/SafeArea/Title");
+  ::Run(ActionFlyVorlPassRewardToHud::Create({}, "xp"));
+  EXPECT_FALSE(title->IsActive());
+  Step(6);
+  EXPECT_TRUE(title->IsActive());
 }
 
 TEST_F(PassRoadTest, AClaimWhoseAnswerIsLostIsThereAllTheSame) {
