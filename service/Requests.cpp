@@ -79,7 +79,6 @@ json::object Login(const Request& request, Player& player) {
   KeepFilmTrack(player, now);
   KeepLeague(player, now);
   KeepBoards(player, now);
-  KeepScratchCards(player);
   KeepBonus(request.players, player);
   PayForFriend(player);
   player.user["rcpt"] = player.NewReceipt();

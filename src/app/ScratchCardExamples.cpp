@@ -22,6 +22,7 @@ RuvurarAredeDataController& Data() { return RuvurarAredeDataController::Instance
 void OpenScratchCards(void (*change)(RuvurarAredeUserDataDto&)) {
   RuvurarAredeUserDataDto run = Data().Run();
   change(run);
+  Data().SetWasLastCardBomb(false);
   Data().SetUpRuvurarAredeUserData(run);
   Run(ActionShowPopup::Create(POPUPS.SCRATCH_MANIA_POPUP));
 }
@@ -83,7 +84,7 @@ const Example kScratchCardExamples[] = {
     {"RuvurarAredeRewardsConfirmationPopup", [] { Run(ActionAskToEndScratchRun::Create()); }},
     {"RuvurarAredeRewardsConfirmationPopup-thief",
      [] {
-       Data().WasLastCardBomb = true;
+       Data().SetWasLastCardBomb(true);
        Run(ActionAskToEndScratchRun::Create());
      }},
     {"RuvurarAredeSuccessfulRewardsCollectionPopup",

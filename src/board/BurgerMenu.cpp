@@ -113,8 +113,11 @@ void BurgerMenu::AskToLeave() {
   const UserModel& user = TheUser();
   const std::string experiment = std::to_string(variant), body = user.GetBodyTokenForLeavePopUp(experiment);
   const bool asksTwice = variant >= 2 && !body.empty();
-  view->ButtonEnabler(
-      {.closeButton = !asksTwice, .primaryButton = true, .image = true, .secondaryActionOnClose = true});
+  view->ButtonEnabler({.closeButton = !asksTwice,
+                       .primaryButton = asksTwice,
+                       .continueButton = !asksTwice,
+                       .image = true,
+                       .secondaryActionOnClose = true});
   view->ChangePrimarySprite(!asksTwice);
   view->ChangeSecondarySprite(!asksTwice, variant);
   if (asksTwice) {
@@ -124,9 +127,7 @@ void BurgerMenu::AskToLeave() {
     view->OnSecondaryClicked.Add(this, [popup] { PopupController::Instance().HidePopup(popup); });
   } else {
     view->SetContentLocalised("EXIT_TO_LOBBY", "LEAVE_GAME_CONFIRM_TEXT");
-    view->SetButtonNameLocalised("LEAVE_GAME_TOKEN", "BACK_TO_GAME", "");
-    view->SetRedPrimary();
-    view->ChangeSecondarySprite(false, 2);  // green: he is well here
+    view->SetButtonNameLocalised("", "", "OKAY_TOKEN");
   }
   view->OnPrimaryClicked.Add(this, &BurgerMenu::Leave);
   PopupController::Instance().ShowPopup(popup);

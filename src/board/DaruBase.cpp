@@ -159,5 +159,5 @@ void DaruBase::XpFlyAnim(const engine::Vec3& startPos, int xp) {
   engine::Sequence()
       .Append(engine::MoveY(label, startPos.y + 0.65f, 0.5f))
       .Append(engine::Move(label, kXpEnd, XpflyAnimationDuration - 0.5f));
-  engine::Destroy(label, 1.5);
+  engine::Destroy(label, XpflyAnimationDuration);  // into his picture; a bonus may lie beside it
 }

@@ -201,7 +201,7 @@ void Pawn::Highlighting() {
     const auto& values = availableDiceRollValues;
     const bool showsBoth = values.size() > 1 && cellIndex_ != kBase;
     ValueShowText->SetText(values.empty() ? ""
-                           : showsBoth    ? fmt::format("{}  {}", values[0], values[1])
+                           : showsBoth    ? fmt::format("{},{}", values[0], values[1])
                                           : std::to_string(values[0]));
     HideValueShowText(true);
   }

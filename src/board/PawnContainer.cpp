@@ -79,7 +79,7 @@ void PawnContainer::OnPress(const engine::Touch& touch) {
   bool hasAnswered = !hits.IsEmpty() && Hit(hits);
   if (hits.IsEmpty()) {
     hasAnswered = GameController::Instance().Game() && ClearHints();
-    if (!hasAnswered) Miss();
+    Miss(hasAnswered);
   }
   const Ref<BlockadeHint>& blocks = PersistentComponent->GetBoard()->BlockadeHitComponent;
   if (!hasAnswered && blocks && blocks->IsAt(at)) blocks->OnClick();
@@ -126,10 +126,10 @@ bool PawnContainer::ClearHints() const {
   return hasClosedBubbles;
 }
 
-void PawnContainer::Miss() const {
+void PawnContainer::Miss(bool hasClosedBubbles) const {
   if (FTUEController::Instance().ArePawnHintsShown())
     Run(ActionShowPawnActiveHintsFTUE::Create(TheGame().MyIndex(), false, "overlay_click"));
-  else
+  else if (!hasClosedBubbles)
     PersistentComponent->PawnManager->CheckAndBounceHighlightedPawns();
 }
 

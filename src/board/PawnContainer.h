@@ -18,7 +18,7 @@ class PawnContainer : public engine::Component, public engine::Pressable {
 
   Hits Find(const engine::Vec3& at) const;
   bool ClearHints() const;  // whether bubbles over a pawn were closed
-  void Miss() const;
+  void Miss(bool hasClosedBubbles) const;
   bool Hit(const Hits& hits) const;  // whether something moves, or a pawn tells why it doesn't
 
   engine::Ref<ComponentHolder> PersistentComponent;

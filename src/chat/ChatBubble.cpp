@@ -7,6 +7,7 @@
 #include "config/ConfigurationController.h"
 #include "engine/Tween.h"
 #include "foundation/SoundManager.h"
+#include "foundation/SpineAnim.h"
 #include "foundation/Texts.h"
 #include "tutorials/GameFtueController.h"
 
@@ -87,11 +88,14 @@ float ChatBubble::ShowEmoji(const std::string& id) {
   const EmojiFigure figure =
       EmojiFigure::Play(*info, AssetController::Instance().GetAssetBundle(info->AssetBundleName), holder);
   if (!figure) return engine::Destroy(holder), kSeconds;
-  const float seconds = figure.animated ? figure.animated->GetAnimationLength() : kSeconds;
-  if (figure.animated)
+  if (figure.animated) {
+    const float seconds = figure.animated->GetAnimationLength();
     figure.animated->SetSelfDestruct(holder);
-  else
-    engine::Destroy(holder, seconds);
+    Jump(holder, seconds);
+    return seconds + kPause;
+  }
+  const float round = figure.skeleton->GetAnimationLength(), seconds = round > 0 ? round : kSeconds;
+  engine::Destroy(holder, seconds);
   Jump(holder, seconds);
-  return figure.animated ? seconds + kPause : seconds;
+  return std::max(seconds, kSeconds);
 }

@@ -156,7 +156,7 @@ void ChestSlotComponent::DropIn() {
 }
 
 void ChestSlotComponent::TapToUnlockBob(bool bob) {
-  constexpr float kRest = 186;  // above its chest
+  constexpr float kRest = 128;  // at its chest, below the buttons of the shelf
   engine::Tweens::Kill(pointer_);
   pointer_->SetAnchored({0, kRest});
   if (ChestController::Instance().IsFTUEOn()) return;

@@ -143,6 +143,7 @@ SETTING(CustomProfileNotifSeen,     Bool, false, Always, "qj:t:customProfileNoti
 SETTING(ShouldCheckProfileAdExpiry, Bool, false, Always, "qj:t:checkProfileAdExpiry{pid}")
 SETTING(EmojiOpenCount,             Int,  0,     Live,   "qj:t:emojiOpenCount{pid}")
 SETTING(IsFirstGameOffered,         Bool, false, Live,   "qj:t:isFirstGameOffered{pid}")
+SETTING(ScratchRunWithBomb,         Text, "",    Live,   "qj:t:scratchRunWithBomb{pid}")
 
 // Season pass
 SETTING(GoldPassEventId,                 Text,  "", Always, "qj:t:gold_pass_season_id")

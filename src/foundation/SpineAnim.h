@@ -12,6 +12,7 @@ class SpineAnim : public engine::Component {
 
   void SetSkeletonData();
   void SetAnimAudioClip(const engine::Clip& audio);  // sounds at the end of each round; none leaves the one before
+  float GetAnimationLength() const;                  // seconds of a round; 0 for one that stands still
   void EnableDestroy(bool enable) { enableDestroy_ = enable; }
 
  protected:

@@ -51,7 +51,8 @@ void LeagueLobbyButton::RefreshButtonUI() {
   LoadingAnimationLayer->SetActive(look == Look::Loading);
   Tala->SetActive(look == Look::Locked);
   BadgeLayer->entity().SetActive(look != Look::Loading);
-  BadgeLayer->SetSprite(leagues.GetBadge(leagues.MyLeague()));
+  const LeagueDef* league = leagues.GetCurrentLeagueDef();
+  BadgeLayer->SetSprite(league ? leagues.GetBadge(*league) : engine::Sprite::Find("Sprite/Leagues/bronze"));
   BadgeLayer->SetTint(look == Look::Normal ? engine::Color() : kAsleep);
   LayOut();
 

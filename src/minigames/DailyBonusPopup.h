@@ -59,6 +59,7 @@ class DailyBonusBase : public PopupBase, public IPopupEnable, public IPopupDisab
   void OnFilmClosed(bool error);
 
   Button filmButton_;  // that was tapped
+  bool isFilmClosed_ = false;
 
   FIELDS(ActiveLayer, InactiveLayer, DailyBonusBtn, CollectBtn, TimerText)
 };

@@ -103,11 +103,10 @@ void HatTrickController::CollectReward() {
 
 void HatTrickController::setCollectReward(HatTrickUserRewardDto played) {
   const HatTrickReward won = *played.collectedReward;
-  const bool isFree = !played.hasPaid;
+  const char* turn = currentHatTrickGameState == HatTrickGameState::NEW ? "free" : "paid";
   static constexpr const char* kNames[] = {"CASH", "COIN", "XP", "VorlPassTickets"};  // in the order of types
-  Telemetry::Count({"mini_games", won.value, "hat_trick", "reward_collect", isFree ? "free" : "paid",
-                    kNames[static_cast<int>(won.type)]});
-  CleverTapUtils::sendCleverTapEvent("hat_trick_played", {{"type", isFree ? "Free" : "Paid"}});
+  Telemetry::Count({"mini_games", won.value, "hat_trick", "reward_collect", turn, kNames[static_cast<int>(won.type)]});
+  CleverTapUtils::sendCleverTapEvent("hat_trick_played", {{"type", played.hasPaid ? "Paid" : "Free"}});
   TaskProgressionController::Instance().ProcessTaskProgressDelta(played.taskProgressionDelta);
 
   ShowPrize();  // of the turn before, if it hasn't been seen

@@ -20,8 +20,10 @@ class RuvurarAredeDataController : public AbstractController<RuvurarAredeDataCon
 
   // ---- The run
   const RuvurarAredeUserDataDto& Run() const { return run_; }
-  bool HasBegun() const { return !run_.allRewardsTillNow.empty() || WasLastCardBomb; }
-  bool WasLastCardBomb = false;   // he pays, or loses what he has won
+  bool HasBegun() const { return !run_.allRewardsTillNow.empty() || wasLastCardBomb_; }
+  // Then he pays, or loses what he has won. The device remembers it: after a new start the server doesn't tell it.
+  bool WasLastCardBomb() const { return wasLastCardBomb_; }
+  void SetWasLastCardBomb(bool isBomb);
   bool IsAnyCardUnknown = false;  // one may lie open whose answer was lost; with a bomb, collecting would lose all
 
   // ---- Jackpot levels, without a bomb; -1 for the present level, and for none
@@ -39,7 +41,10 @@ class RuvurarAredeDataController : public AbstractController<RuvurarAredeDataCon
   void FetchRuvurarAredePack() const;  // makes it known to the purchase service
 
  private:
+  std::string LevelAndPot() const;
+
   RuvurarAredeUserDataDto run_{.currentLevel = 1};
+  bool wasLastCardBomb_ = false;
 };
 extern template void AbstractController<RuvurarAredeDataController>::Make();
 inline RuvurarAredeDataController& ScratchCards() { return RuvurarAredeDataController::Instance(); }

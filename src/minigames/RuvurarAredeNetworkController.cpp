@@ -63,7 +63,7 @@ bool RuvurarAredeNetworkController::RemoveBombCard() {
   const auto take = [this, price, hasCash](const RuvurarAredeBombCardRemovedResponseDto& reply) {
     const bool wasPaid = std::exchange(mayBePaid_, !reply.isBombCardRemoved && hasCash);
     if (reply.isBombCardRemoved) {
-      ScratchCards().WasLastCardBomb = false;
+      ScratchCards().SetWasLastCardBomb(false);
       if (!wasPaid) UserController::Instance().Spend(0, price);  // else the receipt tells
     } else {
       TellFailure();
@@ -88,7 +88,7 @@ void RuvurarAredeNetworkController::CollectRewards() {
 void RuvurarAredeNetworkController::TakeEnd(const RuvurarAredeRewardsCollectionDto& end) {
   UserController& users = UserController::Instance();
   ShowPrizes();  // of the run before, if he hasn't seen them
-  if (!ScratchCards().WasLastCardBomb) prizes_ = ScratchCards().Run().allRewardsTillNow;
+  if (!ScratchCards().WasLastCardBomb()) prizes_ = ScratchCards().Run().allRewardsTillNow;
   users.ShowLater(MoneyIn(LootOf(prizes_)));
   users.FetchPlayerReceipt();
   ScratchCards().EndRun(end);

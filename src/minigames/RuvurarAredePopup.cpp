@@ -120,8 +120,9 @@ void RuvurarAredePopupComponent::CheckAndEnableRequiredLayer() {
   current_->UpdateLevel(ScratchCards().Run().currentLevel);
   jackpot_->UpdateLevel(next);
   following_->UpdateLevel(ScratchCards().GetNextJackpotLevel(next));
-  Write(*price_, "HAT_PLAY_FOR",
-        {{"NUM", StorePurchase::Instance().PriceText(RuvurarAredeDataController::IAP_PACK, {200, 1.99})}});
+  Write(
+      *price_, "HAT_PLAY_FOR",
+      {{"NUM", StorePurchase::Instance().OwnPriceText(RuvurarAredeDataController::IAP_PACK, {200, 1.99}, "₹ ", "$ ")}});
   Write(*lockedText_, "UNLOCK_TEXT_TOKEN", {{"NUM", ScratchCards().Run().minLevelRequiredToUnlock}});
   if (isLocked) return;
 

@@ -36,7 +36,7 @@ ActionPtr ActionAskToEndScratchRun::Create() {
 // ---- Whether he wants it
 
 void RuvurarAredeRewardsCollectionConfirmationPopupController::OnPopupEnable() {
-  const bool isLost = ScratchCards().WasLastCardBomb;
+  const bool isLost = ScratchCards().WasLastCardBomb();
   const int next = ScratchCards().GetNextJackpotLevel(), levels = next - ScratchCards().Run().currentLevel;
   Hear(RuvurarAredeNetworkController::Instance().OnBombRemoved, this,
        &RuvurarAredeRewardsCollectionConfirmationPopupController::OnBombRemoved);
@@ -77,8 +77,8 @@ void RuvurarAredeRewardsCollectionConfirmationPopupController::End(const char* h
   Taps::Click();
   if (RuvurarAredeNetworkController::Instance().IsBusy() || Taps::IsOffline()) return;
   CleverTapUtils::sendCleverTapEvent("scratch_mania_played", {{"type", how}});
-  if (!ScratchCards().WasLastCardBomb) Count("button", "collect_quit", "collect_quit");
-  Utils::ShowSpinner(ScratchCards().WasLastCardBomb ? giveUp_ : collect_);
+  if (!ScratchCards().WasLastCardBomb()) Count("button", "collect_quit", "collect_quit");
+  Utils::ShowSpinner(ScratchCards().WasLastCardBomb() ? giveUp_ : collect_);
   RuvurarAredeNetworkController::Instance().CollectRewards();
 }
 

@@ -41,7 +41,7 @@ void RuvurarAredeGameLayerComponent::Begin() {
   toaster_->SetActive(false);
   level_ = 0;
   InitializeCards();
-  tray_->Init(ScratchCards().Run().allRewardsTillNow, ScratchCards().WasLastCardBomb);
+  tray_->Init(ScratchCards().Run().allRewardsTillNow, ScratchCards().WasLastCardBomb());
 }
 
 void RuvurarAredeGameLayerComponent::End() {
@@ -100,7 +100,7 @@ void RuvurarAredeGameLayerComponent::ShowJackpotToaster() {
 
 void RuvurarAredeGameLayerComponent::ReplaceDescriptionText() {
   const int next = ScratchCards().GetNextJackpotLevel();
-  const bool isJackpot = ScratchCards().IsJackpotLevel(), isThief = ScratchCards().WasLastCardBomb;
+  const bool isJackpot = ScratchCards().IsJackpotLevel(), isThief = ScratchCards().WasLastCardBomb();
   description_->SetActive(isJackpot || isThief || next != -1);
   Write(*descriptionText_,
         isThief     ? "QUICK_MESSAGE_6"
@@ -113,7 +113,7 @@ void RuvurarAredeGameLayerComponent::ReplaceDescriptionText() {
 void RuvurarAredeGameLayerComponent::ShowButtons() {
   if (!isOn_) return;
   const bool isWaiting = isOpening_ || RuvurarAredeNetworkController::Instance().IsBusy(),
-             isThief = ScratchCards().WasLastCardBomb && !isOpening_;
+             isThief = ScratchCards().WasLastCardBomb() && !isOpening_;
   const bool hasPrizes = !ScratchCards().Run().allRewardsTillNow.empty();
   const bool canLeave =
       hasFailed_ || isWaiting || NetworkController::Instance().IsUserOffline() || (!hasPrizes && !isThief);
@@ -165,7 +165,7 @@ void RuvurarAredeGameLayerComponent::OnCardOpened(const RuvurarAredeUnlockedRewa
   opened_->OpenInCentre(*card->grantedReward);
   for (bool toRight = false; const Card& one : cards_)
     if (one != opened_ && one->entity().IsActive()) one->StepAside(std::exchange(toRight, true));
-  if (ScratchCards().WasLastCardBomb) return After("next", kThief, [this] { PlayThiefAnimation(); });
+  if (ScratchCards().WasLastCardBomb()) return After("next", kThief, [this] { PlayThiefAnimation(); });
   After("others", kOthers, [this, missed = card->allAvailableRewards] { RevealAllCards(missed); });
   After("next", kNext, [this, isLast = level_ > 0 && level_ == ScratchCards().Run().maxLevel] {
     if (isLast) return RuvurarAredeNetworkController::Instance().CollectRewards();

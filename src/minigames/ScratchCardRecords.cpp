@@ -20,8 +20,7 @@ void RuvurarAredeUserDataDto::Deserialize(const Json& data) {
                      {"_allRewardsTillNow", allRewardsTillNow},
                      {"_minimumLevelRequiredToPlay", minLevelRequiredToUnlock},
                      {"_ruvurarAredeTimeBufferInHrs", ruvurarAredeTimeBuffer},
-                     {"_isAPaidUser", isAPaidUser},
-                     {"_wasLastCardBomb", wasLastCardBomb}});
+                     {"_isAPaidUser", isAPaidUser}});
 }
 
 void RuvurarAredeUnlockedRewardsDto::Deserialize(const Json& data) {

@@ -24,7 +24,6 @@ struct RuvurarAredeUserDataDto {
   int minLevelRequiredToUnlock = 0;  // of the player
   int ruvurarAredeTimeBuffer = 0;    // hours between free runs
   bool isAPaidUser = false;          // this run was bought
-  bool wasLastCardBomb = false;      // which is still to be paid for
 
   void Deserialize(const engine::Json& data);
 };

@@ -120,7 +120,6 @@ void PopUp::ChangeSecondarySprite(bool setDefault, int exp) {
 }
 
 void PopUp::SetGreyedBluePrimary() { primaryButton_->SetColor(ButtonColor::PaleBlue); }
-void PopUp::SetRedPrimary() { primaryButton_->SetColor(ButtonColor::Red); }
 
 void PopUp::SetEmojiForPrimaryButtonText(int exp) {
   if (exp < 2) return;

@@ -50,7 +50,6 @@ class PopUp : public PopupBase, public IPopupEnable, public IPopupDisable {
   void ChangePrimarySprite(bool setDefault);                  // else pale
   void ChangeSecondarySprite(bool setDefault, int exp = -1);  // else by the variant of an experiment
   void SetGreyedBluePrimary();
-  void SetRedPrimary();                        // for what is lost; the next showing is green again
   void SetEmojiForPrimaryButtonText(int exp);  // in the place of %VALUE%
 
   void SetTrackingData(const std::string& trackingData) { trackingData_ = trackingData; }

@@ -68,8 +68,8 @@ QuestRewardLook QuestRewardLook::Of(const std::string& kind, const std::string& 
     QJLogger::Log("QuestRewardLook: Reward not found " + kind);
     return {};
   }
-  const bool isDrawn = type == InventoryCardType::DICE && art && art->SimpleDice2d;
-  return {isDrawn ? art->SimpleDice2d : ItemPicture::Find(type, value),
+  const bool isDrawn = type == InventoryCardType::DICE && art && art->GlowDice2d;
+  return {isDrawn ? art->GlowDice2d : ItemPicture::Find(type, value),
           Text(InventoryController::Instance().GetTitle(value, type))};
 }
 

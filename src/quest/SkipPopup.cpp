@@ -32,7 +32,7 @@ void SkipPopup::InitChildren(SkipPopupType type, const std::string& eventId, int
   const bool asks = type == SkipPopupType::SKIP, isCash = walletType == QuestWalletType::CASH;
   if (!asks) insufficientType_ = walletType;
   title_->UpdateTokenAndRefresh(!asks     ? isCash ? "INSUF_CASH_TOKEN" : "INSUF_COIN_TOKEN"
-                                : IsDay() ? "CHEST_OPEN_NOW_TOKEN"
+                                : IsDay() ? "UNLOCK_TOKEN"
                                           : "SKIP_TITLE_TOKEN");
   message_->UpdateTokenAndRefresh(asks      ? IsDay() ? "MILE_UNLOCK_NOW_TOKEN" : "SKIP_MESSAGE_TOKEN"
                                   : IsDay() ? "INSUFFICIENT_UNLOCK_MESSAGE_TOKEN"

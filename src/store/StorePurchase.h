@@ -22,9 +22,13 @@ class StorePurchase : public AbstractController<StorePurchase> {
   // leave out the last ones.
   engine::Event<bool, const std::string&, const std::string&> PaymentSucsessfull;
 
-  // As the player reads it: in his own currency, or that of two configured prices, rupees and dollars, which is his.
-  std::string PriceText(const std::string& productId, const std::vector<double>& prices,
-                        const char* rupees = "₹") const;
+  // As the player reads it: that of two configured prices, rupees and dollars, which is his; in his own currency where
+  // an experiment wants that.
+  std::string PriceText(const std::string& productId, const std::vector<double>& prices, const char* rupees = "₹",
+                        const char* dollars = "$") const;
+  // In his own currency whenever the platform knows it.
+  std::string OwnPriceText(const std::string& productId, const std::vector<double>& prices, const char* rupees = "₹",
+                           const char* dollars = "$") const;
 
  protected:
   void Initialize() override;

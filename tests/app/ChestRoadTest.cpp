@@ -14,6 +14,7 @@
 #include "foundation/Numbers.h"
 #include "inventory/InventoryController.h"
 #include "lobby/LobbyHudComponent.h"
+#include "minigames/DiceLandController.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
 #include "session/GameController.h"
@@ -239,6 +240,37 @@ TEST_F(ChestRoadTest, FragmentsOfChestsThatWaitAreCountedOnce) {
   TapToItsEnd();
   EXPECT_TRUE(InventoryController::Instance().IsAssetOwned("dice", "11"));
   ExpectAllIsThereOnce();
+}
+
+TEST_F(ChestRoadTest, WhatAQuickChestMakesWholeIsPutOnToo) {
+  ASSERT_TRUE(ComeToLobby());
+  ::Run(ActionOpenChestReward::Create(
+      {{.chestType = CHEST_TYPE::SILVER_CHEST}, {.fragments = {{"dice", {{"11", 30}}}}}}, true));
+  Step(3);
+  for (int taps = 0; taps < 2; ++taps) {
+    TapOpening();
+    Step(1);
+  }
+  EXPECT_TRUE(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Place/Unlocked")->IsActive());
+  TapToItsEnd();
+}
+
+TEST_F(ChestRoadTest, AChestLeadsToDiceLandOnlyWhenItHasBroughtHimOnThere) {
+  ASSERT_TRUE(ComeToLobby());
+  DiceLandProgress& now = DiceLandController::Instance().diceLandData->progress;
+  now = {.currentLevel = 1, .currentMilestone = 6, .levelsCompleted = 1};  // its dice wait for him
+  for (const int milestone : {5, 6}) {
+    ::Run(ActionOpenChestReward::Create(
+        {{.chestType = CHEST_TYPE::SILVER_CHEST}, {.coins = 5}}, false, "",
+        {.currentMilestone = 6, .currentLevel = 1, .previousMilestone = milestone, .previousLevel = 1}));
+    Step(3);
+    for (int taps = 0; taps < 2; ++taps) {
+      TapOpening();
+      Step(1);
+    }
+    EXPECT_EQ(Popups().GetPopup(POPUPS.CHEST_REWARD_POPUP)->Find("Place/DiceLand")->IsActive(), milestone == 5);
+    HideOffers();
+  }
 }
 
 TEST_F(ChestRoadTest, WhatHappensToSparePiecesIsToldBesideTheirCardOnly) {

@@ -242,7 +242,9 @@ TEST_F(MiniEventTest, AnEventEndsInFrontOfThePlayerAndTheNextOneLetsHimIn) {
   service->Spoil("/user/getMiniEvents", {Fault::NoAnswer});
   ASSERT_TRUE(InTime([&] { return enter->IsActiveInScene() && Controller().IsMiniEventRunning(); }, 120));
   service->Spoil("/user/unlockMiniEvents", {Fault::Refusal});
+  EXPECT_FALSE(User().Receipt().empty());
   Tap(enter);
+  EXPECT_TRUE(User().Receipt().empty());  // the next table gets one that knows that he has joined
   Step(1);
   EXPECT_FALSE(IsOpen(POPUPS.MINI_EVENT_TASK_POPUP));
   Tap(enter);

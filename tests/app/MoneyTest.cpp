@@ -226,7 +226,7 @@ class MoneyTest : public AppStage, public testing::WithParamInterface<int> {
   void Scratch() {
     At(POPUPS.SCRATCH_MANIA_POPUP);
     RuvurarAredeNetworkController& cards = RuvurarAredeNetworkController::Instance();
-    if (RuvurarAredeDataController::Instance().WasLastCardBomb && Any(2)) return void(cards.RemoveBombCard());
+    if (RuvurarAredeDataController::Instance().WasLastCardBomb() && Any(2)) return void(cards.RemoveBombCard());
     for (int i = Any(4); i > 0; --i) {
       cards.OpenCard();
       Step(0.5);

@@ -16,8 +16,8 @@ using State = DailyChallengeController::State;
 class DailyChallengeTest : public PurchaseStage {
  protected:
   DailyChallengeTest() {
-    for (const char* name : {"daru_daily_challenges", "daru_ads_daily_challenges"})
-      ExperimentController::Instance().AddExperiment(name, 2);
+    ExperimentController::Instance().AddExperiment("daru_daily_challenges", 2);
+    ExperimentController::Instance().AddExperiment("daru_ads_daily_challenges", 1);
     Login();
     CloseAll();
     Open();

@@ -89,6 +89,26 @@ TEST_F(ChestTest, AnAnswerForAnotherSlotUnlocksNothingAndIsNoFailure) {
   EXPECT_EQ(User().GetChestSlotAt("3")->GetChestStatus(), ChestStatus::LOCKED);
 }
 
+TEST_F(ChestTest, ARefusalThatTellsOfNoChestClearsItsSlot) {
+  static std::atomic<const char*> answer;
+  peers::Peer server([](peers::Wire& wire) {
+    wire.ReadRequest();
+    wire.Reply(500, answer.load());
+  });
+  AskSession().stateServerAddressFallback = [url = server.Address("http")] { return url; };
+  Enter();
+  DaruCache::SetMainServerFailedRetries(7);  // from then on the other one is asked
+  static bool isTold;
+  Chests().OnSlotsChanged.Add(&Chests(), [] { isTold = true; });
+  for (const auto& [told, left] : {std::pair(R"({"returnCode":1})", 3), {R"({"returnCode":1,"slots":{}})", 0}}) {
+    answer = told;
+    isTold = false;
+    Chests().OpenChest("1");
+    ASSERT_TRUE(Soon([] { return isTold; }));
+    EXPECT_EQ(User().chestSlots.size(), left);
+  }
+}
+
 TEST_F(ChestTest, TheFirstChestIsTaughtOnce) {
   Enter();
   Chests().MoveFTUEState(ChestFtueState::CHEST_POPUP_LETS_START);

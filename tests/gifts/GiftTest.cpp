@@ -147,6 +147,15 @@ TEST_F(GiftTest, WhatTheServerRefusesIsGivenBack) {
   EXPECT_EQ(Booked(), 100);
 }
 
+TEST_F(GiftTest, WhetherHeCanPayWithOtherThingsThanMoneyIsForTheServerToSay) {
+  SitDown(GameType::TYPE_1v1);
+  for (GiftPriceInfo& price : Session().Game()->GiftPriceList) price = {price.GiftId, "voucher", 9'000'000};
+  OpenFor(*Others().front());
+  Give("duck");
+  EXPECT_FALSE(Popups().IsActive(POPUPS.GIFT_POPUP));
+  EXPECT_FALSE(Popups().IsAnyPopupActive());
+}
+
 TEST_F(GiftTest, TheNextGiftPushesTheOneBeforeIntoTheBoxAndSilencedPlayersGiveNone) {
   SitDown(GameType::TYPE_1v1);
   const GamePlayer& other = *Others().front();

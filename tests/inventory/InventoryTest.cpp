@@ -1,5 +1,6 @@
 #include <gmock/gmock.h>
 
+#include "chests/ChestController.h"
 #include "config/ConfigurationController.h"
 #include "inventory/InventoryController.h"
 #include "player/OfflineDocController.h"
@@ -40,6 +41,10 @@ TEST_F(InventoryTest, EachCardShowsHowItCanBeHad) {
   };
   for (const auto& [pack, type, state] : cards) EXPECT_EQ(All().GetCardState(pack, type), state) << pack;
   EXPECT_EQ(All().GetPackIdFromAssetId("garden_normal", BOARD), "board_pack_garden_normal");
+
+  All().CurrentInventoryAsset.board = "snow_normal";
+  All().Inventory["board"] = {"snow_normal"};
+  EXPECT_EQ(All().GetCardState("board_pack_default", BOARD), OWNED);  // he can always go back to it
 }
 
 TEST_F(InventoryTest, WhatCanBeClaimedComesFirstThenWhatIsOwnedAndRareThingsBeforeCommonOnes) {
@@ -62,8 +67,14 @@ TEST_F(InventoryTest, AnEmojiPackIsOwnedAsItsEmojis) {
 }
 
 TEST_F(InventoryTest, FragmentsMakeAThingWholeOnce) {
+  ChestController& chests = ChestController::Instance();
+  chests.IsChestFTUEEnabled = true;
+  All().AddAssetsToInventory({{"dice", {"13"}}});
+  EXPECT_TRUE(All().IncreaseFragmentsProgress("dice_pack_13_fragment", "dice", 1));
+  EXPECT_EQ(chests.GetFragmentFtueState(), ChestFragmentFtueState::NONE);  // a spare piece teaches nothing
   EXPECT_FALSE(All().IncreaseFragmentsProgress("dice_pack_11_fragment", "dice", 15));
   EXPECT_TRUE(All().IncreaseFragmentsProgress("dice_pack_11_fragment", "dice", 1));
+  EXPECT_EQ(chests.GetFragmentFtueState(), ChestFragmentFtueState::INVENTORY_ALERT);
   EXPECT_EQ(All().GetCardState("dice_pack_11_fragment", DICE), FRAGMENTS_COMPLETE);
   EXPECT_FALSE(All().IncreaseFragmentsProgress("dice_pack_99_fragment", "dice", 500));  // there is no such thing
 }

@@ -1,5 +1,6 @@
 // The bonus of each day by touch, against the servers in small.
 
+#include "ads/AdsController.h"
 #include "app/AppStage.h"
 #include "engine/Label.h"
 #include "foundation/Telemetry.h"
@@ -186,6 +187,15 @@ TEST_F(DailyBonusTest, AFilmThatIsNotBookedPaysNothing) {
   ASSERT_TRUE(TapWhenThere("Active/Collect"));
   ExpectInTheEnd(kWithDay3);
   TakeErrors();
+}
+
+TEST_F(DailyBonusTest, AFilmMayPayAfterItsEnd) {
+  constexpr const char* kPlacement = AdsController::RewardedPlacements::DAILY_BONUS;
+  ASSERT_TRUE(ComeForBonus());
+  AdsController::Instance().OnRewardedVideoAdClosed(kPlacement, false);
+  EXPECT_EQ(CoinsOfDay3(), "800");
+  AdsController::Instance().OnRewardedVideoAdReward(kPlacement);
+  EXPECT_EQ(CoinsOfDay3(), "1,600");
 }
 
 TEST_F(DailyBonusTest, TheFixedOneIsWhatTheServerBooks) {

@@ -117,6 +117,24 @@ TEST_F(ScratchCardTest, AThiefIsPaidOrKeepsAll) {
   EXPECT_FALSE(HasWon());
 }
 
+TEST_F(ScratchCardTest, AThiefIsForgottenOnceTheRunHasGoneOnOrEndedElsewhere) {
+  ASSERT_TRUE(OpenStall());
+  for (const bool hasEnded : {false, true}) {
+    Scratch("First", "BOMB");
+    ASSERT_TRUE(InTime([] { return Shows("Place/Pay"); }));
+    AtServer([=](service::Player& player) {
+      service::json::object& run = player.user["ruvurarAredeUserData"].as_object();
+      if (hasEnded)
+        run["_allRewardsTillNow"] = service::json::array();
+      else
+        run["_currentLevel"] = 6;
+    });
+    ASSERT_TRUE(LoadAnew() && TapItsButton());
+    EXPECT_FALSE(Shows("Place/Pay"));
+    EXPECT_EQ(CanScratch(), !hasEnded);
+  }
+}
+
 TEST_F(ScratchCardTest, AfterAFailureEachButtonLivesAndNothingIsLostOrPaidTwice) {
   ASSERT_TRUE(OpenStall());
   const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;

@@ -74,6 +74,14 @@ TEST_F(QuestTest, ADayIsDoneByItsTasksAndGivesWhatWasNotCollected) {
   EXPECT_EQ(DaruEvent(Json::Parse(R"({"2147483647":{},"-2147483648":{}})"), "20").milestoneData_.size(), 1);
 }
 
+TEST_F(QuestTest, TheRarestThingOfTheLastDayIsThePrize) {
+  auto config = std::make_shared<DaruEventConfig>();
+  config->Milestones[7].RewardConfig = {{{"coins", "500"}, {"dice", "3"}, {"chest", "GOLD"}}};
+  DaruEvent event(Json::Parse(R"({"7":{}})"), "20");
+  event.UpdateConfig(config);
+  EXPECT_THAT(event.GetGrandPrize(), ElementsAre(Pair("chest", "GOLD"), Pair("dice", "3"), Pair("coins", "500")));
+}
+
 TEST_F(QuestTest, SkippingATaskCostsLessNearItsEnd) {
   for (const auto& [progress, price] : {std::pair(0, 30), {1, 30}, {2, 20}, {3, 10}, {9, 10}}) {
     EventTask task{.progress_ = progress};

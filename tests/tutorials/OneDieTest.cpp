@@ -67,16 +67,21 @@ TEST_F(OneDieTest, HintsAreExplainedAndThenWhereTheyAreSwitchedOff) {
   const auto atMenu = engine::FindObject<InGameHudComponent>()->entity().Find("HintsOff");
   Run(ActionShowTurnOffHintsFTUE::Create(true));
   EXPECT_TRUE(atMenu->IsActive() && Tutorial().FTUETurnOffHintsFTUEShown());
-  int ended = 0;  // the server's clock runs all the while, so the player sees his
+  int ended = 0;  // clocks of his
   GameEventSystem::Instance().RegisterForEvent(GameEvents::PLAYER_TIMER_END, board.Get(), [&](auto&&) { ++ended; });
   board->GetPlayerComponent(0)->entity().SetActive(true);
   Model().CurrentIndex = 0;
   Model().TurnTimer = 5'000;
-  Run(ActionStartPlayerTimer::Create(0, 5'000, false));
-  Step(6);
-  EXPECT_EQ(ended, 1);
+  const auto waitAWhile = [this] {
+    Run(ActionStartPlayerTimer::Create(0, 5'000, false));
+    Step(6);
+  };
+  waitAWhile();
+  EXPECT_EQ(ended, 0);  // none hurries him while he reads
   Run(ActionShowTurnOffHintsFTUE::Create(false));
   EXPECT_FALSE(atMenu->IsActive() || Tutorial().FTUEVisible);
+  waitAWhile();
+  EXPECT_EQ(ended, 1);
 }
 
 }  // namespace

@@ -112,6 +112,11 @@ TEST_F(VideoTableTest, AGuestSeesHimselfThenHisFriends) {
 
   Tap(Preview()->Find("Content/Join"));
   ASSERT_TRUE(InTime([] { return Session().IsActive(); }));
+  for (const auto& player : Session().Game()->SeatedPlayers()) {
+    if (player.get() == Session().Game()->Me()) continue;
+    EXPECT_FALSE(ViewOf(*player)->IsInTheChannel);  // he can be given something all the same
+    EXPECT_TRUE(engine::FindObject<Board>()->GetPlayerComponent(player->Index)->GiftTapArea->entity().IsActiveInScene());
+  }
   ASSERT_TRUE(InTime([] { return IsConnected(Mine()); }));
   EXPECT_FALSE(Mine()->entity().Find("Sound/On")->IsActive());
   EXPECT_TRUE(Mine()->entity().Find("Camera/On")->IsActive());
