@@ -102,6 +102,10 @@ bool BoardController::IsEligibleForThemedBoards() const {
   return Variant(ExperimentNames::PARCHISI_THEMED_BUCKETS_V2) > 2;
 }
 
+std::string BoardController::Drawn(const std::string& board) {
+  return Sprite::Exists(BoardAssetBasePath + board + "/banner") ? board : kPlainBoard;
+}
+
 engine::Routine BoardController::PreloadThemedBuckets() {
   co_await engine::Until([] { return SceneController::Instance().IsPopupSceneLoaded(); });
   PopupController& popups = PopupController::Instance();

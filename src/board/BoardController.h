@@ -15,6 +15,7 @@ class BoardController : public AbstractController<BoardController> {
   bool IsEligibleForThemedBuckets() const { return true; }
   bool IsEligibleForThemedBoards() const;
   int GetThemedBucketMinId() const { return IsEligibleForThemedBoards() ? 1 : 0; }
+  static std::string Drawn(const std::string& board);  // the plain one in place of one without pictures
 
   // The cards on which boards are chosen are made as soon as there is a player, so that they come at once.
   void InitiateThemedBucketsPreload() { Start(PreloadThemedBuckets()); }

@@ -39,7 +39,8 @@ void ThemedBucketCard::Initialize(const std::string& boardId, std::int64_t betAm
   betAmount_ = betAmount;
   betIndex_ = betIndex;
   ruleType_ = ruleType;
-  banner->SetSprite(engine::Sprite::Find(BoardController::BoardAssetBasePath + boardId + "/banner"));
+  const std::string drawn = BoardController::Drawn(boardId);
+  banner->SetSprite(engine::Sprite::Find(BoardController::BoardAssetBasePath + drawn + "/banner"));
   Write(*BoardName, Constants::BoardNameDict.Get(boardId, "Standard"));
   betAmtText->SetText(BetText(betAmount));
   for (int i = 0; i < std::ssize(pawns); ++i) {

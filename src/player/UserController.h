@@ -84,8 +84,9 @@ class UserController : public AbstractController<UserController> {
   engine::Event<bool> OnReceiptFetch;
 
   // ---- Private tables
-  void OnPrivateInvite(const std::string& code);  // from a link; waits for the first lobby
-  void CheckAndInitiatePrivateJoin();             // the lobby is there
+  void OnPrivateInvite(const std::string& code);    // from a link; waits for the first lobby
+  void CheckAndInitiatePrivateJoin();               // the lobby is there
+  void ForgetTableQuestion() { ++tableQuestion_; }  // a late answer leads nowhere
   void GetPrivateTableInfo(const std::string& code);
 
   // ---- Requests for features
@@ -153,6 +154,7 @@ class UserController : public AbstractController<UserController> {
   std::optional<bool> isUpgrade_;
   std::optional<int> languageSent_;  // with which the server was asked
   std::vector<std::string> eventDeleteIds_;
+  int tableQuestion_ = 0;
 };
 extern template void AbstractController<UserController>::Make();
 

@@ -78,7 +78,7 @@ class GameConnectionHandler : public engine::Component {
   std::int64_t totalPacketSize_ = 0;
   // Since the last message
   int numReconnects_ = 0, numRetries_ = 0, numRetriesBfrPortSwitch_ = 0, numHeartbeatsMissed_ = 0;
-  double answerWait_ = 0;             // seconds that a server which let us in has for its answer; 0 if none is due
+  bool awaitsAnswer_ = false;         // of a server that has let us in on another try
   bool tryReconnect_ = false;         // a new connection is opening in place of the one before
   bool reconnectInProgress_ = false;  // from the first try to the next open
   bool userInitiatedDisconnect_ = false;

@@ -92,11 +92,9 @@ void GameController::OnMessage(const std::string& text) {
     return QJLogger::Log("GameController::OnMessage he has left meanwhile");
 
   int index = -1;
-  bool isRepeated = false;  // servers that don't count send 0
-  auto check = [&isRepeated](int& counter, int received, const char* what) {
+  auto check = [](int& counter, int received, const char* what) {
     if (received != std::int64_t(counter) + 1)
       Telemetry::Count({"debug", 1, "packet_counter", what, std::to_string(counter), std::to_string(received)});
-    isRepeated = received != 0 && received == counter;
     counter = received;
   };
   Handle<DiceRollAckPacket>(packet, [&](const DiceRollAckPacket& roll) {
@@ -111,7 +109,6 @@ void GameController::OnMessage(const std::string& text) {
   Telemetry::Count(
       {"gameplay", 1, "packet", name, std::to_string(index), "", gameModel_ ? gameModel_->InstanceId : ""});
   QJLogger::Log(fmt::format("GameController::OnMessage {} index: {}", name, index));
-  if (isRepeated) return QJLogger::Log("GameController::OnMessage came twice");
 
   // What the server played for somebody is shown a little later, so that his roll is seen first. After the end it would
   // hand on a turn that nobody has.

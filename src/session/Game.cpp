@@ -71,7 +71,8 @@ void Game::SetBoardId() {
   if (!user || !BoardController::Instance().IsEligibleForThemedBoards()) return;
   if (const BetConfiguration* bets = user->BetsFor(RuleType, GameType)) {
     const auto at = std::ranges::find(bets->BetAmount, BetAmount) - bets->BetAmount.begin();
-    if (at < std::min(std::ssize(bets->BetAmount), std::ssize(bets->BoardId))) boardId = bets->BoardId[at];
+    if (at < std::min(std::ssize(bets->BetAmount), std::ssize(bets->BoardId)))
+      boardId = BoardController::Drawn(bets->BoardId[at]);
   }
   // Where the bet brings no board, he plays on the one that he has put on.
   if (boardId == BoardController::kPlainBoard && InventoryController::HasBoards())

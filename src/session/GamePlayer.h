@@ -128,6 +128,7 @@ class GamePlayer {
   void UpdatePlayerWon(const WinMeta& meta);
   virtual void ScoreUpdate(const PlayerScoreInfo& info);
   void UpdatePlayerVideoEnableRoomJoinInfo(const PlayerJoinVideoEnabledRoomUpdate& update);
+  void KeepVideoOf(const GamePlayer& before);  // no whole state tells it
 
   void UpdatePawnPostion(int pawnId, int position);
   void UpdatePawnPostion(PawnPositionMap pawnIndex);

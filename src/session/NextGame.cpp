@@ -151,11 +151,12 @@ void GameController::sendRematchDeclineRequest() {
 void GameController::ProcessRematchAck(const RematchAckPacket& packet) {
   TimeTrackerController::Instance().AddIntermediates(TrackingEvent::REMATCH_RAISE);
   if (!gameModel_) return;
-  if (!packet.IsRematchAvailable) {  // else he would wait for it on the result
-    AskTable().showRematchState(false, "", 0);
-    return;
+  if (!packet.IsRematchAvailable) {  // else he would wait for it
+    PopupController::Instance().CheckIfActiveAndHide(POPUPS.REMATCH_POPUP);
+    return AskTable().showRematchState(false, "");
   }
   gameModel_->StartRematch(packet);
+  SliderNotificationController::Instance().HideRematchNotification();  // both have asked
   AskTable().resetPowerUps();
   PiggyAnimShownForGame = ChestAnimShownForGame = false;
   // Who has accepted looks at a popup that knew nobody yet.
@@ -166,8 +167,7 @@ void GameController::ProcessRematchAck(const RematchAckPacket& packet) {
 
 void GameController::ProcessRematchRequest(const RematchRequestAckPacket& packet) {
   if (notInSameRoom(packet.RoomId)) return;
-  if (gameModel_->GameType == ::GameType::TYPE_1v1 && AskTable().showRematchState(true, packet.Pid, packet.Timer))
-    return;  // he answers there
+  if (gameModel_->GameType == ::GameType::TYPE_1v1) AskTable().showRematchState(true, packet.Pid);
   auto accept = [this, room = packet.RoomId, game = packet.GType, rule = packet.RType, bet = packet.BetAmount,
                  video = packet.IsVideoAudioEnabled, token = packet.AgoraToken] {
     const GamePlayer* me = gameModel_ ? gameModel_->Me() : nullptr;
@@ -189,7 +189,7 @@ void GameController::ProcessRematchDecline(const RematchDeclineAckPacket& packet
   if (notInSameRoom(packet.RoomId)) return;
   gameModel_->OnRematchDecline(packet.Pid);
   Queue(ActionUpdateRematchStatus::Create(packet.Pid, RematchStatus::REJECT, 0));
-  AskTable().showRematchState(false, packet.Pid, 0);
+  AskTable().showRematchState(false, packet.Pid);
 }
 
 bool GameController::canShowRematchPopup() const {

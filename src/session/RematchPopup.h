@@ -50,6 +50,7 @@ class RematchPopup : public PopupBase {
 
  private:
   void hidePopup();
+  void GoToTable();
   void CheckAndEnableStartButton();
   void UpdateWaitingState(WaitingState state);
   void SetClosable(bool on);

@@ -2,6 +2,7 @@
 
 #include "actions/AbstractAction.h"
 #include "config/ExperimentController.h"
+#include "engine/Tween.h"
 #include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
@@ -44,6 +45,8 @@ ActionPtr ActionShowInviteFriendsButtonOnResultScreen::Create() {
     PopupController& popups = PopupController::Instance();
     const bool isResultShown = std::ranges::any_of(kResults, [&](int popup) { return popups.IsActive(popup); });
     if (!game || !isResultShown || !promotions.UserEligibleForInvitePopupOnResultScreen()) return;
+    if (popups.IsActive(POPUPS.INGAME_NOTIFICATION))  // a wish for a rematch may lie in its place
+      return void(engine::DelayedCall(1, [] { Run(ActionShowInviteFriendsButtonOnResultScreen::Create()); }));
     if (!game->IsAnyPlayerWithRewardDice()) return CountObstacle("bot_nudge_no_player_with_reward");
     Telemetry::Count({"popup", 1, "invite_friends", "bot_with_collectible", "result_screen_popup",
                       promotions.ReferralData().GetRewardPackId(), game->InstanceId});

@@ -68,7 +68,8 @@ TEST_F(ProfileTest, APictureAtTheTableOpensTheProfileOfItsPlayer) {
   Step(0.5);
   Tap(profile.Find("Content/Actions/Friend/Add"));
   const std::string pid = session.Game()->GetPlayerByIndex(other)->Pid;
-  EXPECT_TRUE(Soon([&] { return TheUser().MyFriends.IsInGameFriendForPid(pid); }));
+  ASSERT_TRUE(Soon([&] { return TheUser().MyFriends.IsInGameFriendForPid(pid); }));
+  EXPECT_GT(TheUser().MyFriends.getFriendByPid(pid)->Coins, 0);
 
   PopupController::Instance().HideAllActivePopups();
   session.SendViewProfilePacket(session.MyIndex());

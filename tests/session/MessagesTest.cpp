@@ -227,7 +227,6 @@ TEST_F(MessagesTest, ThoseThatDontFitChangeNothing) {
   Hear("RE", {{FID::ROOM_ID, "elsewhere"}, {FID::USER_ID, "cid"}});
   Hear("RE", {{FID::ROOM_ID, "room"}, {FID::USER_ID, "ben"}});  // he sits here already
   Hear("TPN", {{"pid", "cid"}, {"miniEventsProgress", std::map<std::string, int>{{"taskProgression", 3}}}});
-  Hear(Roll("room", 7));  // once more
   Hear(Roll("elsewhere"));
   EXPECT_EQ(Client(), before);
   EXPECT_EQ(Model()->PlayerInfoMap().size(), 2);

@@ -273,7 +273,7 @@ TEST_F(OnlineGame, ThoseWhoAreLeftPlayOnceMore) {
 
 TEST_F(OnlineGame, AStrangerAsksForARematchAndAnotherComesWhenHeLeaves) {
   bool isAsked = false;
-  AskTable().showRematchState = [&](bool isWanted, auto&&...) { return isAsked |= isWanted; };
+  AskTable().showRematchState = [&](bool isWanted, auto&&) { isAsked |= isWanted; };
   PlayShortGames();
   Begin();
   PlayUntil([] { return Model()->IsGameOver; });
