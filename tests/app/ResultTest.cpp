@@ -250,7 +250,7 @@ TEST_F(ResultTest, OfTeamsTheOwnPairComesFirstAndWhoLeftIsMarked) {
   EXPECT_TRUE(card->Find("Others/Team/Purple/B")->IsActiveInScene());
   GameController::Instance().Game()->TeamMap = {{"mine", {"mine", "B"}}};
   Me().TeamId = "mine";
-  ShowTeams({.UserId = Me().Pid, .RewardsMeta = {{.UserId = Me().Pid, .Index = Me().Index, .Rank = 1}}});
+  ShowTeams({.UserId = Me().Pid, .RewardsMeta = {{.UserId = Me().Pid, .Index = Me().Index}}});
   EXPECT_TRUE(card->Find("Team/Orange/B")->IsActiveInScene());
   EXPECT_TRUE(CanPress("Content/Ways/Next"));
 }
