@@ -214,6 +214,16 @@ TEST_F(ResultTest, WhoSharesAPlaceSharesItsNumberAndThePlayerComesFirst) {
     EXPECT_EQ(popup->Find("Content")->Find(at)->Get<engine::Label>()->Text(), text);
 }
 
+TEST_F(ResultTest, TheSecondIsToldSoUnlessTheyWereOnlyTwo) {
+  for (const auto& [isOver, title] : {std::pair(true, "Results"), {false, "Second place!"}}) {
+    popup = PopupController::Instance().GetResultPopup(POPUPS.GAME_RESULT_POPUP);
+    popup->Get<ResultPopup>()->SetResults(
+        {.RewardsMeta = {{.UserId = "a", .Rank = 1}, {.UserId = Me().Pid, .Rank = 2}}},
+        {.myPid = Me().Pid, .isGameOver = isOver, .isPrivate = true});
+    EXPECT_EQ(popup->Find("Content/Winner/Ribbon/Title")->Get<engine::Label>()->Text(), title);
+  }
+}
+
 TEST_F(ResultTest, AnotherPlayersWishForARematchShowsOnHisCard) {
   GameController::Instance().Game()->RoomState = RoomState::WAITING_FOR_REMATCH;
   Show({{.UserId = "a", .Rank = 1}, {.UserId = "b", .Rank = 2}}, {.isRematch = true, .timer = 10});
