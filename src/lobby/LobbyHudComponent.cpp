@@ -164,7 +164,10 @@ void LobbyHudComponent::SetEconomyLayer() {
   PutInto(*EconomyLayer, borrowers_.empty() ? Part(entity()) : borrowers_.back(), defaultRect_);
   PopupHud::ShowAll(true);
 }
-void LobbyHudComponent::SetLevelLayer() { PutInto(*LevelLayer, entity(), levelRect_); }
+void LobbyHudComponent::SetLevelLayer() {
+  PutInto(*LevelLayer, entity(), levelRect_);
+  PopupHud::ShowTitles(true);
+}
 
 void LobbyHudComponent::PrepareHudAnimation() {
   ForceAnimateEconomyLayerBack();  // else what is on its way would never come home

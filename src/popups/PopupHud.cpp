@@ -16,7 +16,12 @@ void PopupHud::ShowAll(bool areShown) {
   if (!PopupPool::Instance()) return;
   const Entity& popups = PopupPool::Instance()->entity();
   for (const auto& hud : popups.AllInChildren<PopupHud>()) hud->entity().SetActive(areShown);
-  for (const auto& one : popups.AllInChildren<UnderHud>()) one->entity().SetActive(areShown);
+  ShowTitles(areShown);
+}
+
+void PopupHud::ShowTitles(bool areShown) {
+  if (!PopupPool::Instance()) return;
+  for (const auto& one : PopupPool::Instance()->entity().AllInChildren<UnderHud>()) one->entity().SetActive(areShown);
 }
 
 void PopupHud::UpdateHudCoinAndCash(std::int64_t grantCoins, std::int64_t grantCash) {

@@ -14,6 +14,7 @@ class PopupHud : public engine::Component {
  public:
   // Those of all popups make room while the lobby's counters are lent to the place above them.
   static void ShowAll(bool areShown);
+  static void ShowTitles(bool areShown);  // UnderHud alone, while only the level's bar comes
 
   // Rolls up to the balance, from what it was before the grant.
   void UpdateHudCoinAndCash(std::int64_t grantCoins, std::int64_t grantCash);

@@ -102,7 +102,7 @@ void LiftAndFly(LobbyComponentHolder& lobby, const std::vector<Start>& starts) {
   const Vec3 place = part->Position(), above = place + Vec3(0, isXp ? 0 : hud.GetHudHeight());
   part->SetParent(layer);
   part->SetPosition(above);
-  if (!isXp) PopupHud::ShowAll(false);
+  isXp ? PopupHud::ShowTitles(false) : PopupHud::ShowAll(false);
   engine::Move(part, place, kComes).Ease(engine::Ease::InBack).OnComplete([holder = Ref(lobby), starts] {
     FlyAll(holder, starts);
   });

@@ -1,10 +1,14 @@
 // Films for cash by touch, against the servers in small. Each pays 2; five may be seen, and one has been.
 
+#include "actions/ActionController.h"
+#include "ads/AdSteps.h"
 #include "ads/AdsController.h"
 #include "app/AppStage.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Label.h"
+#include "lobby/ClevertapController.h"
+#include "lobby/LobbyCampaign.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
 
@@ -87,6 +91,16 @@ TEST_F(CashFilmTest, TheLastFilmOfTheDayEndsTheOffer) {
   ASSERT_TRUE(SeeFilm());
   EXPECT_TRUE(IsHisMoney(cash + 2));
   EXPECT_TRUE(InTime([] { return !CanTap(); }));
+}
+
+TEST_F(CashFilmTest, ItsButtonLeavesThePlaceOfTheDailyBonusToACampaignAlone) {
+  ASSERT_TRUE(ComeToLobby());
+  const Ref<Entity> bonus = engine::FindObject<LobbyCampaign>()->entity().Find("Pages/Content/DailyBonus");
+  for (const bool hasCampaign : {true, false}) {
+    ClevertapController::Instance().SetClevertapData(ClevertapCohortData(hasCampaign ? "True:0:::" : "False:0:::"));
+    ::Run(ActionUpdateVideoButton::Create());
+    EXPECT_EQ(bonus->IsActive(), !hasCampaign);
+  }
 }
 
 TEST_F(CashFilmTest, TheOfferComesByItselfOnceADayAndCanNotBeClosedAtOnce) {
