@@ -343,6 +343,18 @@ TEST_F(PassRoadTest, ASeasonThatEndsWithoutANetworkGivesWayOnceThatIsBack) {
   EXPECT_TRUE(InTime([] { return Data().eventId == "32"; }));
 }
 
+TEST_F(PassRoadTest, AServerThatIsLateWithASeasonIsAskedEverMoreRarely) {
+  ASSERT_TRUE(ComeToLobby());
+  constexpr int kAnswers = 30;
+  for (int i = 0; i < kAnswers; ++i) service->Spoil("/user/vorlpass/data", {service::Fault::Refusal});
+  VorlPassData& data = *UserController::GetCurrentUser()->vorlPassData;
+  data.state = VorlPassState::Promotion;
+  data.startTime = Utils::MillisecondsNow();
+  Pass().RefreshVorlPassData();
+  Step(180);
+  EXPECT_LT(service->Heard("/user/vorlpass/data").size(), 9);  // after 10, 20, 40 s and so on
+}
+
 TEST_F(PassRoadTest, AWonGameBringsPointsThatFlyToTheButton) {
   ASSERT_TRUE(ComeToLobby());
   User().showAds = false;
