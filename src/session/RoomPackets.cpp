@@ -129,7 +129,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
 
   const ::Game& game = *gameModel_;
   ActionController::Instance().StopAllActions(true);
-  IsInAutoMoveCheck = false;  // with the step that was to end it
+  IsInAutoMoveCheck = IsAutoMoved = false;  // with the step that was to end it
   if (ack.HasPlayerWinInfo && game.IsWaitingForRematch() && game.IsGameOver) {
     QJLogger::Log("GameController::ProcessRoomJoin show result popup");
     const bool canAsk = ack.IsRematchAvailable && (game.GameType == ::GameType::TYPE_1v1 || AmIHost());
@@ -193,8 +193,8 @@ void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet)
     return Queue(ActionReplaceUserinBoard::Create(packet.ReplaceInfo->NewPid, packet.ReplaceInfo->PrevPid));
   HideTutorial(TutorialIs::Enabled, true, false);
   ActionController::Instance().StopAllActions(true);
-  IsInAutoMoveCheck = false;        // with the step that was to end it
-  waitingForAutoBotPacket = false;  // the state tells whose time it is
+  IsInAutoMoveCheck = IsAutoMoved = false;  // with the step that was to end it
+  waitingForAutoBotPacket = false;          // the state tells whose time it is
   Queue(ActionInitializeBoard::Create(ActionInitializeBoardSource::REINITIALIZE_ACK));
   ResumeFirstGame();
 }

@@ -43,7 +43,9 @@ void GameFtueController::CheckAndStartScriptedFtue() {
 }
 
 void GameFtueController::SetNextFTUEState() {
-  if (!IsFirstBotRoom || GameController::Instance().IsInAutoMoveCheck) return;
+  const GameController& session = GameController::Instance();
+  // A tap on a pawn that is about to move by itself is none of the lesson's.
+  if (!IsFirstBotRoom || session.IsInAutoMoveCheck || session.IsAutoMoved) return;
   // The choice of dice, which begins the guide, was lost with the line. He has rolled, so the welcome isn't seen.
   if (!isFtueStarted_) CheckAndStartScriptedFtue();
   lastTap_ = {TableNow(), m_ftueItems, step_};
