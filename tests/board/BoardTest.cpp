@@ -315,7 +315,7 @@ TEST_F(BoardTest, PowerUpsShrinkOnShortScreens) {
 TEST_F(BoardTest, AThemeDressesTheBoardWhereItHasPictures) {
   constexpr const char* kPicture = R"(<svg width="1" height="1"><rect width="1" height="1"/></svg>)";
   const std::string folder = "Sprite/Board/snow/";
-  for (const char* name : {"classic_atlas/base_bottom_left", "common_atlas/board_frame"})
+  for (const char* name : {"banner", "classic_atlas/base_bottom_left", "common_atlas/board_frame"})
     engine::Assets::Provide(folder + name + ".svg", kPicture);
   engine::Assets::Provide("board/ParchisiThemeBoard.xml", engine::Assets::Read("board/ParchisiBoard.xml").value());
   ExperimentController::Instance().AddExperiment(ExperimentNames::PARCHISI_THEMED_BUCKETS_V2, 3);
