@@ -76,7 +76,10 @@ class SetPlayerTurn final : public AbstractAction {
 
   void Start() override {
     With([this](ComponentHolder& holder) {
-      if (GameController::Instance().Game() && holder.InGameHudComponent) ChangeTurn(*holder.InGameHudComponent);
+      if (!GameController::Instance().Game() || !holder.InGameHudComponent) return;
+      // Another player's long way may have left it dark.
+      if (!canReset_ && index_ == TheGame().MyIndex() && holder.GetBoard()) holder.GetBoard()->FadeOutOverlay(0, 0.4f);
+      ChangeTurn(*holder.InGameHudComponent);
     });
     OnComplete();
   }

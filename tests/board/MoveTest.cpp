@@ -5,6 +5,7 @@
 #include "actions/EffectSteps.h"
 #include "actions/PawnSteps.h"
 #include "actions/SeatingSteps.h"
+#include "actions/TurnSteps.h"
 #include "board/DaruBase.h"
 #include "board/Dice.h"
 #include "board/PlayerComponent.h"
@@ -125,7 +126,9 @@ TEST_F(MoveTest, TheBoardStaysDarkFromOneLongWayOfAnotherPlayerToHisNext) {
     ResetBoard();
     Answer({.PawnProgressList = {Go(1, 1, 20)}});
     watch(200);
-    Step(3);
+    EXPECT_TRUE(IsDark());
+    Run(ActionSetPlayerTurn::Create(0, "", false, true, false));
+    Step(0.5);
     EXPECT_FALSE(IsDark());
   }
 }
