@@ -214,6 +214,7 @@ void GameSimulator::OnServerMessage(const InGamePacket& packet) {
     return TakeState(*state, GameFtueController::Instance().IsFirstBotRoom);
   if (auto* start = As<BootCollectPacket>(packet)) return TakeState(*start, true);
   if (auto* update = As<RoomUpdatePacket>(packet)) TakeLeave(*update);
+  if (As<GameEndPacket>(packet)) isMoveSent_ = false;  // the answer to the last move
   Forward(packet);
   Session().ProcessMessage(packet);
 }

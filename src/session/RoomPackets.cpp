@@ -188,6 +188,7 @@ void GameController::ProcessReconnectAck(const ReconnectAckPacket& ack) {
 
 void GameController::ProcessReinitializeAck(const ReinitializeAckPacket& packet) {
   if (notInSameRoom(packet.RoomId)) return;
+  if (gameModel_->IsWaitingForRematch()) return;  // asked for before the end, whose result stands
   gameModel_->ProcessReinitializeAck(packet);
   if (packet.ReplaceInfo && !packet.ReplaceInfo->NewPid.empty())
     return Queue(ActionReplaceUserinBoard::Create(packet.ReplaceInfo->NewPid, packet.ReplaceInfo->PrevPid));

@@ -164,6 +164,7 @@ TEST_F(TableMishapsTest, WhoComesBackAfterTheEndFindsItsResult) {
       Step(1);
     }
     EXPECT_TRUE(InTime([&] { return !Session().IsReconnecting() && isResultShown(); }));
+    Session().SendReinitializeRequest();  // as before the end, when the app knew better
     Step(2);
     const auto popup = PopupController::Instance().GetPopupInstanceByName(POPUPS.GAME_RESULT_POPUP);
     EXPECT_TRUE(isResultShown() && popup->Find("Content/Duel/Rematch")->Get<engine::Button>()->IsInteractable());

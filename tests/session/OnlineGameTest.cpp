@@ -145,6 +145,7 @@ TEST_F(OnlineGame, TakesTheBetAndPaysTheWinner) {
     EXPECT_EQ(UserController::GetCurrentUser()->Coins, expected);
     const std::int64_t xp = Count("xp");
     PlayUntil([] { return Model()->IsGameOver; });
+    EXPECT_TRUE(Controller().CanSimulateNextUserAction());  // no answer is due any more
     const bool hasWon = Model()->GetMyRank() == 1;
     wins += hasWon;
     EXPECT_EQ(Count("chips_free"), expected += hasWon ? kBet * 9 / 5 : 0);
