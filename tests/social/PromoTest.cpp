@@ -118,7 +118,8 @@ TEST_F(PromoTest, AFriendsLinkBringsAKeyOnceADayAndHisInvitation) {
   EXPECT_EQ(TheUser().inbox_virals.size(), keys + 1);
   EXPECT_EQ(Claims(), 0);
   Close();
-  ASSERT_TRUE(InTime([&] { return TheUser().Coins == coins + 2000; }));
+  ASSERT_TRUE(InTime([] { return Message() == "It worked!"; })) << Message();
+  EXPECT_EQ(TheUser().Coins, coins + 2000);
   Close();
   OpenLink("lk=KEYINES");
   Step(1);
