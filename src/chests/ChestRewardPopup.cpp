@@ -3,6 +3,7 @@
 #include "achievements/AchievementSteps.h"
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
+#include "actions/HudSteps.h"
 #include "chests/ChestController.h"
 #include "chests/ChestPicture.h"
 #include "chests/ChestSteps.h"
@@ -186,7 +187,9 @@ void ChestRewardPopup::OnPopupDisable() {
 
 void ChestRewardPopup::FlyToHud() {
   const Balance money = std::exchange(toFly_, {});
-  if (SceneController::Instance().IsInLobby() && (money.coins > 0 || money.cash > 0 || money.xp > 0))
+  if (!SceneController::Instance().IsInLobby())
+    return Run(ActionUpdateInGameHud::Create(TheUser().Coins, TheUser().Cash));  // he spends it there
+  if (money.coins > 0 || money.cash > 0 || money.xp > 0)
     Run(ActionFlyNewRewardToHud::Create(&entity(), money.coins, money.cash, money.xp,
                                         {.moveHud = PopupController::Instance().IsAnyPopupActive()}));
 }
