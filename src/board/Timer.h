@@ -36,7 +36,7 @@ class Timer : public engine::Component {
   std::int64_t gameTime = 0, timerTimeLeft = 0, firstCritical = 0, secondCritical = 0;  // ms
   std::int64_t then = 0;  // as the count began, ms since the epoch
   engine::Vec2 textInitialPos_;
-  bool isTimerShake_ = false, isGenericTimer = false, isSecondTimer = false;  // that warning was given
+  bool isTimerShake_ = false, isGenericTimer = false;  // that warning was given
   bool isInitialized_ = false, isTimer_ = false;
 
   FIELDS(TimerText, TimerClock, TimeleftText)
