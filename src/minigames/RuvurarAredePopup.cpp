@@ -120,9 +120,9 @@ void RuvurarAredePopupComponent::CheckAndEnableRequiredLayer() {
   current_->UpdateLevel(ScratchCards().Run().currentLevel);
   jackpot_->UpdateLevel(next);
   following_->UpdateLevel(ScratchCards().GetNextJackpotLevel(next));
-  Write(
-      *price_, "HAT_PLAY_FOR",
-      {{"NUM", StorePurchase::Instance().OwnPriceText(RuvurarAredeDataController::IAP_PACK, {200, 1.99}, "₹ ", "$ ")}});
+  const StorePurchase& store = StorePurchase::Instance();
+  Write(*price_, "HAT_PLAY_FOR",
+        {{"NUM", store.OwnPriceText(RuvurarAredeDataController::IAP_PACK, {200, 1.99}, kSpacedSigns)}});
   Write(*lockedText_, "UNLOCK_TEXT_TOKEN", {{"NUM", ScratchCards().Run().minLevelRequiredToUnlock}});
   if (isLocked) return;
 

@@ -275,7 +275,7 @@ bool VorlPassController::IsGoldReward(VorlPassReward::RewardType type, const std
 std::string VorlPassController::GetPriceForVorlPass() const {
   if (!Data()) return "";
   const VorlPassPriceInfo& price = Data()->vorlPassPriceInfo;
-  return StorePurchase::Instance().OwnPriceText(price.pkgId, price.amount, "₹ ", "$ ");
+  return StorePurchase::Instance().OwnPriceText(price.pkgId, price.amount, kSpacedSigns);
 }
 
 VorlPassRewardMeta VorlPassController::GetRewardMeta() const {

@@ -32,7 +32,7 @@ PiggyController& Piggy() { return PiggyController::Instance(); }
 void CountButton(const char* kingdom, const char* phylum = "") { Telemetry::Count({"button", 1, kingdom, phylum}); }
 
 std::string PriceOfBank(const PiggyWalletConfig& bank) {
-  return StorePurchase::Instance().PriceText(bank.pkgId, Utils::ParseDoubles(bank.price), "₹ ");
+  return StorePurchase::Instance().PriceText(bank.pkgId, Utils::ParseDoubles(bank.price), {"₹ "});
 }
 
 }  // namespace

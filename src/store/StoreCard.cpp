@@ -212,7 +212,7 @@ void BuyPopupCardnew::ShowPrice(const std::string& purchaseType, const std::vect
   prices_ = prices;
   const bool isCash = purchaseType == CURRENCY_TYPE::CASH, isPurse = isCash || purchaseType == CURRENCY_TYPE::COINS;
   const bool isFree = purchaseType == ItemTypes::Free;
-  const auto [rupees, dollars] = kind_ == Kind::NoAds ? std::pair("₹ ", "$ ") : std::pair("₹", "$");
+  const PriceSigns signs = kind_ == Kind::NoAds ? kSpacedSigns : PriceSigns{};
   price_ = isPurse && !prices.empty() ? static_cast<std::int64_t>(prices[0]) : 0;
   currency->entity().SetActive(isPurse);
   currency->SetSprite(engine::Sprite::Find(isCash ? "ui/cash" : "ui/coin"));
@@ -220,7 +220,7 @@ void BuyPopupCardnew::ShowPrice(const std::string& purchaseType, const std::vect
     Write(*price, "FREE");
   else
     price->SetText(isPurse ? Utils::GetLocaleNumber(price_, {.compressToK = true})
-                           : StorePurchase::Instance().PriceText(packageId_, prices, rupees, dollars));
+                           : StorePurchase::Instance().PriceText(packageId_, prices, signs));
   buyButton_->SetColor(isPurse ? ButtonColor::Violet : isFree ? ButtonColor::Blue : ButtonColor::Green);
 }
 

@@ -13,6 +13,12 @@ struct PurchaseResponse;
 template <class T>
 struct ResponsePayload;
 
+struct PriceSigns {
+  const char* rupees = "₹";
+  const char* dollars = "$";
+};
+inline constexpr PriceSigns kSpacedSigns{"₹ ", "$ "};
+
 class StorePurchase : public AbstractController<StorePurchase> {
  public:
   // What he has paid for and not got yet isn't paid again: the server is asked once more.
@@ -24,11 +30,10 @@ class StorePurchase : public AbstractController<StorePurchase> {
 
   // As the player reads it: that of two configured prices, rupees and dollars, which is his; in his own currency where
   // an experiment wants that.
-  std::string PriceText(const std::string& productId, const std::vector<double>& prices, const char* rupees = "₹",
-                        const char* dollars = "$") const;
+  std::string PriceText(const std::string& productId, const std::vector<double>& prices, PriceSigns signs = {}) const;
   // In his own currency whenever the platform knows it.
-  std::string OwnPriceText(const std::string& productId, const std::vector<double>& prices, const char* rupees = "₹",
-                           const char* dollars = "$") const;
+  std::string OwnPriceText(const std::string& productId, const std::vector<double>& prices,
+                           PriceSigns signs = {}) const;
 
  protected:
   void Initialize() override;
