@@ -2,6 +2,7 @@
 
 #include "actions/ActionController.h"
 #include "config/AssetController.h"
+#include "config/ThemeRecords.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
@@ -109,7 +110,6 @@ std::vector<EventRewardPopup::Thing> EventRewardPopup::Things() const {
 }
 
 void EventRewardPopup::LayOut() {
-  art_ = eventId_.empty() ? std::nullopt : AssetController::Instance().GetEventAssets(eventId_);
   const std::vector<Thing> things = Things();
   const bool isGrand = rewardMap_.contains("dice") || rewardMap_.contains("frame");
   PlaySound(isGrand ? SOUNDS::EVENT_REWARD_GRANT : SOUNDS::EVENT_MILESTONE_REWARD_GRANT);
@@ -122,8 +122,9 @@ void EventRewardPopup::LayOut() {
   glow_->SetActive(isGrand || things.size() == 1);
   if (order.size() > 0) glow_->SetPosition(places_[*order.begin()]->entity().Position());
 
-  logo_->entity().SetActive(art_ && art_->LogoName);
-  if (art_) logo_->SetSprite(art_->LogoName);
+  const auto art = eventId_.empty() ? std::nullopt : AssetController::Instance().GetEventAssets(eventId_);
+  logo_->entity().SetActive(art && art->LogoName);
+  if (art) logo_->SetSprite(art->LogoName);
   const bool isDay = milestoneId_ > 0 && milestoneId_ < DaruEvent::kMilestones;
   banner_->UpdateTokenAndRefresh(isDay ? "DAY_TASK_COMPLETED_TOKEN" : "QUEST_COMPLETED_TOKEN", {{"NUM", milestoneId_}});
 }

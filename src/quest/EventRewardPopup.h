@@ -2,7 +2,6 @@
 // What the player is about to collect: all that can be had of a day, or what an event that is over still owes. It goes
 // with the answer.
 
-#include "config/ThemeRecords.h"
 #include "popups/PopupBase.h"
 #include "quest/QuestRecords.h"
 
@@ -48,7 +47,6 @@ class EventRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   int milestoneId_ = 0;  // 0: an event that is over
   std::string asked_;    // of the quest's servers
   QuestRewards rewardMap_;
-  std::optional<EventAssetConfig> art_;
 
   std::vector<engine::Ref<QuestRewardPlace>> places_;  // three rows of three
   engine::Ref<engine::Entity> glow_;
