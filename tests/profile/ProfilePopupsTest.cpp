@@ -227,7 +227,7 @@ TEST_F(ProfilePopupsTest, ANewLevelIsCelebratedOnce) {
   const Ref<LevelUpPopup> popup = Popups().GetPopup<LevelUpPopup>(POPUPS.LEVELUP_POPUP);
   EXPECT_EQ(popup->entity().Find("Content/Star/Number")->Get<engine::Label>()->FontSize(), 230);
   EXPECT_TRUE(popup->entity().Find("Content/Okay")->IsActive());  // there is nothing to share with
-  EXPECT_FALSE(popup->entity().Find("Content/Close")->IsActive());
+  EXPECT_FALSE(popup->entity().Find("SafeArea/Close")->IsActive());
   Step(1);
   Tap(popup->entity().Find("Content/Okay"));
   EXPECT_FALSE(Popups().IsAnyPopupActive());
@@ -244,7 +244,7 @@ TEST_F(ProfilePopupsTest, WhoClosesANewLevelIsCountedAlsoOnceHeHasSharedIt) {
     Popups().ShowPopup(POPUPS.LEVELUP_POPUP);
     Step(1);
     for (const bool isSharing : {true, false}) popup->ToggleSharableUI(isSharing);
-    Tap(popup->entity().Find("Content/Close"));
+    Tap(popup->entity().Find("SafeArea/Close"));
     EXPECT_FALSE(Popups().IsAnyPopupActive());
     EXPECT_EQ(closed, times);
   }
