@@ -164,6 +164,7 @@ void InGameNotification::OnPopupEnable() {
   if (!info_) return;
   StopWaiting();
   SlideIn();
+  coming_ = Start(ComeIntoSight());
   if (const int seconds = KindOf(info_->notifType).seconds) After("hide", seconds, [this] { HideSelf(); });
   if (info_->notifType == NotifType::REMATCH)
     countDown_ = Start(CountDown(static_cast<float>(News<RematchNotificaionInfo>().SecondsLeft())));
@@ -177,6 +178,16 @@ void InGameNotification::OnPopupDisable() {
 void InGameNotification::StopWaiting() {
   Cancel("hide");
   countDown_.Stop();
+  coming_.Stop();
+}
+
+// What he taps at first was meant for what lay there before.
+engine::Routine InGameNotification::ComeIntoSight() {
+  constexpr double kUnread = 0.6;  // s
+  pane_->SetActive(true);
+  co_await engine::NextFrame();  // it isn't seen in this one, which may be long
+  co_await engine::Seconds(kUnread);
+  pane_->SetActive(false);
 }
 
 engine::Routine InGameNotification::CountDown(float seconds) {

@@ -141,7 +141,10 @@ TEST_F(NoticesTest, TheNextPlayerSeesNoneOfTheLastOnes) {
 
 TEST_F(NoticesTest, ARematchIsAnsweredOnce) {
   AskForRematch(15);
-  Step(1);
+  Step(0.5);
+  for (const char* button : {"Yes", "No"}) Answer(button);  // meant for what it has covered
+  Step(0.5);
+  EXPECT_THAT(heard, IsEmpty());
   Answer("Yes");
   Push({.kind = engine::InputEvent::Kind::Back});
   Step(20);
