@@ -161,6 +161,19 @@ TEST_F(ProfilePopupsTest, AChangeIsKeptOnlyWithANameAndOnlyWhenItIsSaved) {
   EXPECT_FALSE(Popups().IsAnyPopupActive());
 }
 
+TEST_F(ProfilePopupsTest, ANameLongerThanCanBeTypedStaysWhole) {
+  for (const char* name : {"Maria Fernanda Gonzalez", "🎲🎲🎲🎲 Lucky Luisa 🎲🎲"}) {
+    User().Name = name;
+    OpenEditor()->SaveUser();
+    EXPECT_EQ(User().Name, name);
+  }
+  User().Name = "Mina";
+  const Ref<EditProfilePopup> editor = OpenEditor();
+  editor->entity().Find("Content/Name")->Get<engine::TextInput>()->SetText(std::string(21, 'a'));
+  editor->SaveUser();
+  EXPECT_EQ(User().Name, std::string(20, 'a'));
+}
+
 TEST_F(ProfilePopupsTest, AGuestWithoutAPictureGetsOneOfTheApp) {
   User().sn_avatar_id = -1;
   const Ref<EditProfilePopup> editor = OpenEditor();
