@@ -134,6 +134,18 @@ TEST_F(TalkTest, EachLineIsReadByItsKindAndByWhoHasSaidIt) {
   }
 }
 
+TEST_F(TalkTest, ALongLineStandsInItsBoxWhoeverHasSaidIt) {
+  SitDown();
+  const GamePlayer& me = *Session().Game()->Me();
+  Tap(SeatOf(me).entity().Find("Chat"));
+  const std::string text = fmt::format("{}", fmt::join(Texts(100, "and so on"), " "));
+  for (const std::string& line : {From(me, text), From(Other(), text), "SYSTEM|" + text}) {
+    Hear({line});
+    const auto newest = TheChat()->entity().Find("Content/List/Lines")->Children().front()->Find("Box/Text");
+    EXPECT_LE(newest->Get<engine::Label>()->PreferredSize().y, newest->Size().y);
+  }
+}
+
 TEST_F(TalkTest, OnlyTheNewestLinesOfPlayersAreKept) {
   SitDown();
   for (int i = 0; i < 45; ++i) Hear({"SYSTEM|" + std::to_string(i)});
