@@ -22,8 +22,9 @@ class DesktopConsent : public IConsentManagementHandler {
   }
   void showConsentForm(ConsentAnswer onComplete) override {
     const AttPopupData texts = UserController::Instance().GetPopupData();
+    const std::string more = texts.consentBody.empty() ? "" : "\n" + texts.consentBody;
     engine::The<engine::Device>().ShowAlert(
-        {texts.customHeader, texts.customBody + "\n" + texts.consentBody, texts.allowText, texts.disallowText},
+        {texts.customHeader, texts.customBody + more, texts.allowText, texts.disallowText},
         [onComplete](bool isAllowed) {
           const auto answer = isAllowed ? ConsentGrantStatus::Accepted : ConsentGrantStatus::Declined;
           engine::Settings::SetInt(kAnswer, static_cast<int>(answer));
