@@ -22,7 +22,8 @@ class OfferCard : public engine::Component {
   struct Offer {
     std::string packageId, name, art;  // the art is a bundle, which may still be on its way
     GrantItems grants;
-    int daysWithoutAds = 0, percentage = 0;
+    std::string timeWithoutAds;
+    int percentage = 0;
     std::string price, crossedPrice;
     std::int64_t end = 0;  // ms since 1970; 0 for none
   };
