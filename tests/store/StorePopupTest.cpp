@@ -103,6 +103,14 @@ TEST_F(StorePopupTest, TheLabelsOfAFirstPurchaseTakeTurns) {
   }
 }
 
+TEST_F(StorePopupTest, AJumpPassesNoEmptyRows) {
+  Popups().HidePopup(POPUPS.STORE_POPUP_NEW);
+  Popups().ShowPopup(POPUPS.STORE_POPUP_NEW);
+  Store()->Get<BuyPopupnew>()->ScrollToCash();
+  for (const auto& card : Store()->AllInChildren<BuyPopupCardnew>())
+    EXPECT_EQ(card->entity().Get<engine::CanvasGroup>()->Alpha(), 1) << card->PackageId();
+}
+
 TEST_F(StorePopupTest, AFingerEndsAJump) {
   engine::ScrollView& view = *Store()->GetInChildren<engine::ScrollView>();
   Store()->Get<BuyPopupnew>()->ScrollToCash();
