@@ -2,7 +2,9 @@
 
 #include "chests/ChestController.h"
 #include "chests/Loot.h"
+#include "chests/RewardCard.h"
 #include "config/JsonConfigurations.h"
+#include "engine/Label.h"
 #include "engine/Settings.h"
 #include "foundation/Telemetry.h"
 #include "support/Login.h"
@@ -128,6 +130,12 @@ TEST_F(ChestTest, WhatLiesInAChestComesCardByCard) {
   EXPECT_THAT(LootOf({.xp = 5, .fragments = {{"dice", {{"12", 3}}}}}), ElementsAre(Loot{"dice_pack_12_fragment", 3}));
   EXPECT_EQ(Loot{"frame_pack_5_fragment"}.Type(), InventoryCardType::FRAME);
   EXPECT_FALSE(Loot{"coins"}.IsFragment());
+}
+
+TEST_F(ChestTest, AllThatAChestHasBroughtIsToldInFull) {
+  const auto card = Make(R"(<include template="chests/SmallRewardCard"/>)");
+  card->Get<RewardCardComponent>()->InitializeCard({"coins", 1'255'000});
+  EXPECT_EQ(card->Find("Amount")->Get<engine::Label>()->Text(), "1,255,000");
 }
 
 }  // namespace

@@ -2,12 +2,16 @@
 
 #include "chests/ChestController.h"
 #include "config/ConfigurationController.h"
+#include "engine/Label.h"
+#include "inventory/BoardCard.h"
+#include "inventory/InventoryCard.h"
 #include "inventory/InventoryController.h"
 #include "player/OfflineDocController.h"
 #include "startup/SessionController.h"
 #include "support/Login.h"
 
 using testing::ElementsAre;
+using testing::HasSubstr;
 using enum InventoryCardType;
 using enum InventoryCardState;
 
@@ -86,6 +90,23 @@ TEST_F(InventoryTest, ARedDotTellsOfWhatIsNewUntilItIsSeen) {
   EXPECT_FALSE(All().canShowRedDot(FRAME));
   All().ResetRedDot(DICE);
   EXPECT_FALSE(All().canShowRedDot(DICE));
+}
+
+TEST_F(InventoryTest, CardsTellAPriceInCoinsInFull) {
+  const ConfigurationController& config = ConfigurationController::Instance();
+  const PurchaseInfo sold{.purchaseWithNew = PurchaseType::COINS, .amount = 1'255'000};
+  const_cast<PurchaseInfo&>(config.DiceConfiguration().DicePackList.at("dice_pack_16").purchaseInfo) = sold;
+  const_cast<PurchaseInfo&>(config.BoardConfiguration().BoardPackList.at("board_pack_egypt_normal").PurchaseInfo) =
+      sold;
+  const auto textOn = [](const engine::Ref<engine::Entity>& card) {
+    return card->Find("Button/Face")->Get<engine::Label>()->Text();
+  };
+  const auto dice = Make(R"(<include template="inventory/InventoryCard"/>)");
+  dice->Get<InventoryCard>()->SetInfo("dice_pack_16", DICE);
+  EXPECT_THAT(textOn(dice), HasSubstr("1,255,000"));
+  const auto board = Make(R"(<include template="inventory/BoardRow"/>)");
+  board->Get<BoardCard>()->Initialize("board_pack_egypt_normal", true);
+  EXPECT_THAT(textOn(board), HasSubstr("1,255,000"));
 }
 
 TEST_F(InventoryTest, ABoughtThingCostsWhatTheServerTakesAndCanBeUsed) {
