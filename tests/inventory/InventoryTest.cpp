@@ -2,6 +2,7 @@
 
 #include "chests/ChestController.h"
 #include "config/ConfigurationController.h"
+#include "config/ExperimentController.h"
 #include "engine/Label.h"
 #include "inventory/BoardCard.h"
 #include "inventory/InventoryCard.h"
@@ -92,7 +93,8 @@ TEST_F(InventoryTest, ARedDotTellsOfWhatIsNewUntilItIsSeen) {
   EXPECT_FALSE(All().canShowRedDot(DICE));
 }
 
-TEST_F(InventoryTest, CardsTellAPriceInCoinsInFull) {
+TEST_F(InventoryTest, CardsTellAPriceInCoinsInFullAndNoRarityWhereThereIsNone) {
+  ExperimentController::Instance().AddExperiment(ExperimentNames::CHEST_FRAGMENT_GRANT_V1, 2);
   const ConfigurationController& config = ConfigurationController::Instance();
   const PurchaseInfo sold{.purchaseWithNew = PurchaseType::COINS, .amount = 1'255'000};
   const_cast<PurchaseInfo&>(config.DiceConfiguration().DicePackList.at("dice_pack_16").purchaseInfo) = sold;
@@ -104,6 +106,9 @@ TEST_F(InventoryTest, CardsTellAPriceInCoinsInFull) {
   const auto dice = Make(R"(<include template="inventory/InventoryCard"/>)");
   dice->Get<InventoryCard>()->SetInfo("dice_pack_16", DICE);
   EXPECT_THAT(textOn(dice), HasSubstr("1,255,000"));
+  EXPECT_FALSE(dice->Find("Rarity")->IsActive());
+  dice->Get<InventoryCard>()->SetInfo("dice_pack_4", DICE);
+  EXPECT_TRUE(dice->Find("Rarity")->IsActive());
   const auto board = Make(R"(<include template="inventory/BoardRow"/>)");
   board->Get<BoardCard>()->Initialize("board_pack_egypt_normal", true);
   EXPECT_THAT(textOn(board), HasSubstr("1,255,000"));
