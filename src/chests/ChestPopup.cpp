@@ -97,8 +97,9 @@ void ChestPopup::ShowContents() {
   const std::array ranges = {chest_.fragmentRange, chest_.cashRange, chest_.coinRange};
   for (std::size_t i = 0; i < ranges.size(); ++i) {
     const auto [low, high] = ranges[i];
+    const auto text = [](auto number) { return Utils::GetLocaleNumber(number, {.compress = false}); };
     ranges_[i]->entity().Parent()->SetActive(low > 0);
-    ranges_[i]->SetText(Utils::GetLocaleNumber(low) + (low == high ? "" : "-" + Utils::GetLocaleNumber(high)));
+    ranges_[i]->SetText(text(low) + (low == high ? "" : "-" + text(high)));
   }
   const FragmentGuarantee least = chest_.fragmentGuarantee.value_or(FragmentGuarantee());
   const std::array counts = {least.common, least.rare, least.epic};

@@ -59,7 +59,7 @@ void BundleItemView::Init(const BundleItem& item) {
   const std::string& type = item.type_;
   if (item.IsCollectible()) return ShowCollectible(item);
   if (type == REWARD_TYPE::CHEST) return ShowChest(item.params_.At({"chest_value"}).Text());
-  const std::string count = Utils::GetLocaleNumber(item.quantity_);
+  const std::string count = Utils::GetLocaleNumber(item.quantity_, {.compress = false});
   if (type == REWARD_TYPE::COINS)
     ShowPicture(engine::Sprite::Find("store/coins-4"),
                 Utils::GetLocaleNumber(item.quantity_, {.compressToK = item.quantity_ > 99'999}));
