@@ -50,7 +50,8 @@ void TakePurchase(const PurchaseResponse& purchase) {
   const bool isFirst = store.IsFirstPurchaseCoinCash(purchase.packId, currency);
 
   user.SetReceipt(purchase.rcpt);
-  const bool isSeason = purchase.rewardType == ItemTypes::VorlPass;  // which shows by itself what it brings
+  // Servers write it in more than one way. It shows by itself what it brings.
+  const bool isSeason = WordIndex(purchase.rewardType, {REWARD_TYPE::VORL_PASS}).has_value();
   SequentialGrant things = isSeason ? SequentialGrant() : SequentialGrant::Of(grant, purchase.packId);
   things.noAds = NoAdsController::DescribeGrant(purchase.noAdsGranted);
   users.TakeBalance({purchase.coins, purchase.cash, purchase.xp}, things.AllMoney());

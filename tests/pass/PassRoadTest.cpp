@@ -18,6 +18,7 @@
 #include "popups/PopupController.h"
 #include "session/GameController.h"
 #include "store/FlySteps.h"
+#include "store/PurchaseResult.h"
 
 using engine::Entity;
 using engine::Ref;
@@ -253,6 +254,17 @@ TEST_F(PassRoadTest, AnAnswerForWhoHasLeftIsNotForWhoComes) {
   Step(1);
   EXPECT_EQ(TheUser().Coins, coins);
   EXPECT_FALSE(VorlPassController::Data());
+}
+
+TEST_F(PassRoadTest, APaidGoldPassIsOpenHoweverTheServerWritesItsName) {
+  ASSERT_TRUE(ComeToLobby());
+  for (const char* name : {"vorlPass", "vorlpass"}) {
+    SetPass(640, 12);
+    VorlPassData bought = Data();
+    bought.isPaidUser = true;
+    TakePurchase({.rewardType = name, .vorlPassData = bought});
+    EXPECT_TRUE(Pass().IsVorlPassBought()) << name;
+  }
 }
 
 TEST_F(PassRoadTest, TheGoldPassIsBoughtAndTheNextSeasonTakesItBack) {
