@@ -52,7 +52,7 @@ void VorlPassPurchasePopup::OnBuyClicked() {
   const VorlPassController& pass = VorlPassController::Instance();
   Taps::Click();
   if (Taps::IsOffline()) return;
-  Telemetry::CountV2({"button", 1, "vorl_pass", calledFrom_ + "_pay", "", pass.Data() ? pass.Data()->eventId : ""});
+  Telemetry::CountV2({"button", 1, "vorl_pass", calledFrom_ + "_pay", pass.Data() ? pass.Data()->eventId : ""});
   Utils::ShowSpinner(&BuyButton->entity());
   pass.BuyVorlPass();
 }
