@@ -39,9 +39,10 @@ void LeaderBoardSelectionCardHandler::UpdateTime() {
   if (!entity().IsActiveInScene()) return Cancel("time");
   const LeaderboardConfig* config = Boards().GetConfig(leaderboardType);
   if (!config) return;
-  const std::int64_t left =
-      config->IsInCooldown() ? config->GetTimeLeftForEventEnd() : config->GetTimeLeftForCooldown();
-  timerText->SetText(Utils::TimeLeft(left));
+  if (config->IsInCooldown())
+    cooldownText_->SetText(Utils::TimeLeft(config->GetTimeLeftForEventEnd()));
+  else
+    timerText->SetText(Utils::TimeLeft(config->GetTimeLeftForCooldown()));
 }
 
 void LeaderBoardSelectionCardHandler::OnCardClick() {
