@@ -103,10 +103,8 @@ void ChestRewardPopup::ShowHint() {
 
 void ChestRewardPopup::CloseHint() { hint_->SetActive(false); }
 
-template <class F>
-void ChestRewardPopup::Later(float seconds, F function) {
-  engine::DelayedCall(seconds, this, std::move(function));
-}
+// No tween: a server that sends him away from his table ends them all.
+void ChestRewardPopup::Later(float seconds, std::function<void()> call) { After("later", seconds, std::move(call)); }
 
 void ChestRewardPopup::OnPopupEnable() {
   Hear(InventoryController::Instance().OnInventoryChanged, this, &ChestRewardPopup::ShowWhetherUsed);
@@ -120,7 +118,7 @@ void ChestRewardPopup::OnPopupEnable() {
 void ChestRewardPopup::Begin() {
   isNew_ = false;
   phase_ = Phase::Falling;
-  engine::Tweens::KillOwner(this);
+  CancelAll();
   engine::Tweens::Kill(stage_);
   stage_->SetLocalPosition({});
   for (const auto& part : {redDot_, confetti_, allRewards_, playMore_, unlocked_, hint_, diceLand_})
@@ -135,7 +133,6 @@ void ChestRewardPopup::Begin() {
     phase_ = Phase::Closed;
     Ask("TAP_CLAIM_TOKEN", kBelowChest);
   });
-  CancelAll();
   Every("shake", 3, 2, [this] { Shake(); });
   Telemetry::Count(
       {"popup", 1, "chest_reward", fmt::format("{}", rewards_.size()), src_, chest_.chestType, chest_.chestId});
@@ -162,7 +159,6 @@ void ChestRewardPopup::OnPopupDisable() {
   LeaderboardController::Instance().CheckAndFetchForChests();
   phase_ = Phase::Away;
   CancelAll();
-  engine::Tweens::KillOwner(this);
   AddRest();
   toFly_ = toFly_ + MoneyIn(std::exchange(rewards_, {}));
   rewardCount_ = 0;
@@ -296,9 +292,13 @@ void ChestRewardPopup::Rise() {
   confetti_->SetActive(false);
   card_->Leave();
   tapText_->entity().SetActive(false);
-  engine::MoveLocal(stage_, engine::Vec3{0, 750, 0}, 0.3f)
-      .Ease(engine::Ease::OutQuad)
-      .OnComplete(this, &ChestRewardPopup::ShowAllRewards);
+  constexpr engine::Vec3 kAbove{0, 750, 0};
+  const auto arrive = [this, kAbove] {
+    if (phase_ != Phase::Rising) return;  // it is over
+    stage_->SetLocalPosition(kAbove);
+    ShowAllRewards();
+  };
+  engine::MoveLocal(stage_, kAbove, 0.3f).Ease(engine::Ease::OutQuad).OnComplete(this, arrive).OnKill(this, arrive);
 }
 
 void ChestRewardPopup::ShowAllRewards() {

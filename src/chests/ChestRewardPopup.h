@@ -56,8 +56,7 @@ class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   void Hide();
   void Ask(const char* token, float y);
   void FlyToHud();
-  template <class F>
-  void Later(float seconds, F function);
+  void Later(float seconds, std::function<void()> call);
 
   Phase phase_ = Phase::Away;
   Chest chest_;

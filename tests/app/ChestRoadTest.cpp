@@ -197,6 +197,19 @@ TEST_F(ChestRoadTest, HoweverAnOpeningEndsAllOfItIsThereOnce) {
   }
 }
 
+// As when a server closes his table
+TEST_F(ChestRoadTest, AnOpeningGoesOnWhenAllThatMovesIsStopped) {
+  ASSERT_TRUE(ComeToLobby());
+  ::Run(ActionOpenChestReward::Create({{.chestType = CHEST_TYPE::SILVER_CHEST}, {.coins = 5}}));
+  for (const char* tap : {"opens it", "shows all of it", "closes it"}) {
+    ActionController::Instance().StopAllActions(true);
+    Step(2);
+    ASSERT_TRUE(IsOpening()) << tap;
+    TapOpening();
+  }
+  EXPECT_FALSE(IsOpening());
+}
+
 TEST_F(ChestRoadTest, WhoAsksAgainAfterALostAnswerHasHisChestAllTheSame) {
   ASSERT_TRUE(ComeToLobby());
   PutChest(CHEST_TYPE::GOLD_CHEST);
