@@ -35,8 +35,7 @@ bool IsMine(const PlayerEndMeta& player) {
 
 void Show(const PlayerEndMeta& player, ProfilePicComponent& picture, engine::Label& name) {
   picture.ResetUI();
-  picture.SetProfilePicture(player.Snuid, player.SnAvatarId);
-  WearColor(picture, player.Index);
+  ShowFace(picture, player);
   name.SetRich(false);
   if (IsMine(player))
     Write(name, "YOU_TOKEN");
