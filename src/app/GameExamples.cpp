@@ -30,7 +30,7 @@ std::vector<std::string> Pids() {
 }
 
 WinMeta Results() {
-  static constexpr const char* kNames[] = {"Marlow", "Wilhelmina-Josephine", "Theo", "Ines"};
+  static constexpr const char* kNames[] = {"Marlow", "Wilhelmina-Josephine", "Theo", "Maximilian-Alexander"};
   WinMeta results{.Rank = 1, .Rewards = 1'250'000};
   for (int place = 0; const std::string& pid : Pids()) {
     results.RewardsMeta.push_back({.UserId = pid,
