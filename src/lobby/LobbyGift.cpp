@@ -81,6 +81,7 @@ void LobbyGift::OnClickGrab() {
 
 // The one that is there already shows up as this one lands.
 void LobbyGift::Fly(const engine::Ref<engine::Entity>& chest, std::size_t slot, const engine::Callback<>& then) {
-  const engine::Ref<engine::Entity> place = &Chests->Slots()->Slots()[slot]->entity();
-  Run(ActionMoveChestAnimation::Create(chest, place, then));
+  const engine::Ref<ChestSlotComponent>& place = Chests->Slots()->Slots()[slot];
+  place->HideChest(kFlight);
+  Run(ActionMoveChestAnimation::Create(chest, &place->entity(), then));
 }

@@ -112,7 +112,13 @@ TEST_F(GiftTest, ChestsFlyToTheirPlacesAndTheFirstOneOpens) {
   const engine::Ref<LobbyComponent> lobby = engine::FindObject<LobbyComponent>();
   ASSERT_TRUE(lobby->Gift->ShowChestGrant());
   Tap(lobby->Gift->entity().Find("Grant/Ground/Take"));
-  Step(4);
+  const engine::Ref<ChestSlotsUI> slots = engine::FindObject<ChestSlotsUI>();
+  const auto hasLanded = [&](std::size_t slot) { return slots->Slots()[slot]->entity().Find("Chest")->IsActive(); };
+  Step(1);
+  slots->UpdateSlots();  // as the lobby often does
+  EXPECT_FALSE(hasLanded(0) || hasLanded(1));
+  Step(1.5);
+  EXPECT_TRUE(hasLanded(0) && hasLanded(1));
   EXPECT_TRUE(Soon([] { return PopupController::Instance().IsAnyPopupActive(); }));
 }
 
