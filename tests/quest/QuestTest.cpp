@@ -10,6 +10,7 @@
 #include "player/UserDocument.h"
 #include "quest/QuestController.h"
 #include "quest/QuestRecords.h"
+#include "quest/QuestRewardLook.h"
 #include "support/Stage.h"
 
 using engine::Json;
@@ -80,6 +81,18 @@ TEST_F(QuestTest, TheRarestThingOfTheLastDayIsThePrize) {
   DaruEvent event(Json::Parse(R"({"7":{}})"), "20");
   event.UpdateConfig(config);
   EXPECT_THAT(event.GetGrandPrize(), ElementsAre(Pair("chest", "GOLD"), Pair("dice", "3"), Pair("coins", "500")));
+}
+
+TEST_F(QuestTest, AChestIsCalledWhatItLooksLike) {
+  const auto of = [](const char* type) { return QuestRewardLook::Of("chest", type, nullptr); };
+  const QuestRewardLook starter = of("STARTER");
+  for (const char* other : {"RUBY", "MINIEVENT", "new"}) {
+    EXPECT_EQ(of(other).picture, starter.picture) << other;
+    EXPECT_EQ(of(other).text, starter.text) << other;
+  }
+  EXPECT_NE(of("gold").picture, starter.picture);
+  EXPECT_EQ(of("gold").text, of("GOLD").text);
+  EXPECT_NE(of("gold").text, starter.text);
 }
 
 TEST_F(QuestTest, SkippingATaskCostsLessNearItsEnd) {
