@@ -80,7 +80,11 @@ class QuestRoadTest : public AppStage {
 
 TEST_F(QuestRoadTest, TheFirstDayIsUnlockedOnceByItsPlayer) {
   ASSERT_TRUE(ComeToIsland());
-  ChangeDocument([](auto& user) { user["unlockedForEventId"] = ""; });
+  ChangeDocument([](auto& user) {
+    user["unlockedForEventId"] = "";
+    auto& event = user["questConfig"].at("config").at("events").at("204").as_object();
+    event["assets"].at("meta").as_object()["logoYPosition"] = 310;
+  });
   ASSERT_TRUE(LoadAnew());
   Step(5);
   EXPECT_FALSE(IsOpen());  // once for each event
@@ -90,6 +94,7 @@ TEST_F(QuestRoadTest, TheFirstDayIsUnlockedOnceByItsPlayer) {
   Step(1);
   ASSERT_TRUE(IsOpen());
   EXPECT_TRUE(Island("Content/Body/Lock")->IsActiveInScene());
+  EXPECT_EQ(Island("Content/Title/Logo")->Anchored().y, -310);  // where its event wants it
   Tap(Card()->Find("Waiting/Unlock"));
   ASSERT_TRUE(InTime([] { return Event().GetEventState() == QuestEventState::EVENT_STARTED; }));
   Step(4);
