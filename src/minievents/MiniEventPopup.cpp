@@ -183,7 +183,6 @@ void MiniEventMilestoneCard::Show(const MiniEventsData& event, int milestoneNumb
 
 void MiniEventTaskPopup::OnPopupEnable() {
   Refresh();
-  ShowTop(true);
   list_->StartScroll();
   Cancel("tick");
   Every("tick", 1, 1, [this] { Tick(); });
@@ -242,8 +241,6 @@ void MiniEventTaskPopup::SetRetryState() {
   ShowLayer(RetryLayer);
   Utils::HideSpinner(RetryBtn);
 }
-
-void MiniEventTaskPopup::ShowTop(bool show) { engine::Fade(top_, show ? 1 : 0, 0.2f); }
 
 // ---- Milestones
 
