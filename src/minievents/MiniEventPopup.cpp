@@ -54,6 +54,7 @@ void ShowReward(const MiniEventsData& event, int milestoneNumber, engine::Image&
   const MiniEventReward& reward = RewardAt(event, milestoneNumber);
   const bool isPrize = IsPrize(event, milestoneNumber);
   picture.SetSprite(isPrize ? PictureOfPrize() : PictureOf(reward.type));
+  picture.SetEnabled(bool(picture.GetSprite()));  // else a white box
   quantity.SetText(isPrize || reward.type == MiniEventReward::chest ? "" : Short(reward.quantity));
 }
 
