@@ -136,6 +136,9 @@ void DiceLandPopup::ShowTheme() {
   NextLevelThemeImg->SetSprite(theme->ThemePromoImage);
   currentLevelPromoImage->SetSprite(theme->ThisSeasonPromoImage);
   nextLevelPromoImage->SetSprite(theme->NextSeasonPromoImage);
+  NextLevelThemeImg->entity().SetActive(bool(theme->ThemePromoImage));  // a season may have none of them
+  for (const auto& one : {currentLevelPromoImage, nextLevelPromoImage})
+    one->entity().Parent()->SetActive(bool(one->GetSprite()));  // with its photo
   if (theme->AnimatedBanner) theme->AnimatedBanner.Make(Banner);
   ShowDice();
 }

@@ -125,6 +125,11 @@ TEST_F(DiceLandTest, TheDiceForAllFacesAreHisOnceHoweverTheAnswerComes) {
   }
   ASSERT_TRUE(OpenIsland());
   EXPECT_TRUE(OnIsland("Next")->IsActive());  // until there is a new season
+  Popups().HideAllActivePopups();
+  Land().diceLandAssetConfig->ThemePromoImage = Land().diceLandAssetConfig->NextSeasonPromoImage = {};
+  ASSERT_TRUE(OpenIsland());
+  EXPECT_TRUE(OnIsland("Next/This")->IsActive());
+  for (const char* missing : {"Next/Art", "Next/Coming"}) EXPECT_FALSE(OnIsland(missing)->IsActive()) << missing;
   EXPECT_EQ(service->Heard(kClaim).size(), 2u);
   TakeErrors();
 }
