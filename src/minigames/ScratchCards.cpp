@@ -3,6 +3,7 @@
 #include "engine/Button.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "engine/Layout.h"
 #include "engine/Particles.h"
 #include "engine/Tween.h"
 #include "foundation/Feedback.h"
@@ -168,6 +169,10 @@ void RuvurarAredeRewardLayerComponent::Init(const std::vector<RuvurarAredeUserRe
     items_[i]->entity().SetActive(i < pot.size());
     if (i < pot.size()) items_[i]->Show(pot[i], isLost);
   }
+  engine::Entity& row = *items_.front()->entity().Parent();
+  engine::Layout::Settle(row);
+  const float room = row.Size().x, wanted = engine::Layout::PreferredSize(row).x;
+  row.SetLocalScale(wanted > room ? room / wanted : 1);
   if (empty_) empty_->SetActive(pot.empty());
   if (doubled_) doubled_->SetActive(RuvurarAredeDataController::Instance().Run().isAPaidUser);
   shown_ = pot;
