@@ -92,6 +92,7 @@ void HatTrickController::CollectReward() {
   ++changes_;
   Post("/user/hattrick/collectrewards", [this](HatTrickUserRewardDto* played) {
     isCollecting_ = false;
+    if (played) TaskProgressionController::Instance().ProcessTaskProgressDelta(played->taskProgressionDelta);
     const bool isWon = played && played->collectedReward && played->collectedReward->value > 0;
     if (isWon)
       setCollectReward(std::move(*played));
@@ -107,7 +108,6 @@ void HatTrickController::setCollectReward(HatTrickUserRewardDto played) {
   static constexpr const char* kNames[] = {"CASH", "COIN", "XP", "VorlPassTickets"};  // in the order of types
   Telemetry::Count({"mini_games", won.value, "hat_trick", "reward_collect", turn, kNames[static_cast<int>(won.type)]});
   CleverTapUtils::sendCleverTapEvent("hat_trick_played", {{"type", played.hasPaid ? "Paid" : "Free"}});
-  TaskProgressionController::Instance().ProcessTaskProgressDelta(played.taskProgressionDelta);
 
   ShowPrize();  // of the turn before, if it hasn't been seen
   prize_ = LootOf(won);

@@ -2,6 +2,7 @@
 
 #include "app/AppStage.h"
 #include "engine/Label.h"
+#include "minievents/MiniEventController.h"
 #include "minigames/HatTrickController.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
@@ -116,6 +117,20 @@ TEST_F(HatTrickTest, ARefusalALostAnswerAndALateOnePayOnce) {
   service->SendLateAnswers();
   Settle();
   ExpectHisMoney();
+  TakeErrors();
+}
+
+TEST_F(HatTrickTest, ATurnWithoutAPrizeCountsForItsTaskToo) {
+  ASSERT_TRUE(OpenStage());
+  ASSERT_TRUE(InTime([] { return Shows("Pick"); }));
+  AtServer([](auto& user) {
+    for (auto& prize : user["hatTrickObject"].at("reward").as_array()) prize.as_object()["value"] = 0;
+  });
+  const auto keys = [] { return MiniEventController::Instance().MiniEventsData()->MilestoneProgression; };
+  const int before = keys();
+  service->Spoil("/receipt/get", {Fault::NoAnswer});  // it would tell the keys as well
+  Pick("First");
+  EXPECT_TRUE(InTime([=] { return keys() == before + 3; }, 10));
   TakeErrors();
 }
 
