@@ -74,6 +74,7 @@ void KeepDiceLand(Player& player);                        // counts the faces th
 void TellDiceLand(Player& player, json::object& answer);  // as "diceLandProgress"
 
 // ---- Scratch cards
+void KeepScratchCards(Player& player);  // before they are told
 // A run before its time; false for another product.
 bool SellScratchRun(Player& player, const std::string& product, std::int64_t now, json::object& answer);
 

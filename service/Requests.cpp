@@ -75,6 +75,7 @@ json::object Login(const Request& request, Player& player) {
   KeepChallenge(player, now);
   KeepAchievements(request.players, player);
   KeepHatTrick(player, now);
+  KeepScratchCards(player);
   KeepDiceLand(player);
   KeepFilmTrack(player, now);
   KeepLeague(player, now);
