@@ -19,7 +19,8 @@ int DoubleOf(int playerIndex) {
   const GamePlayer* player = TheGame().GetPlayerByIndex(playerIndex);
   if (!player) return -1;
   const auto [first, second] = player->DoubleDiceDealt;
-  return first == second ? first : -1;
+  const bool isPlayed = first < 1 && player->LastTurnCombinedValue > 0;  // only a double breaks one
+  return isPlayed ? player->LastTurnCombinedValue / 2 : first == second ? first : -1;
 }
 
 // What happens to the local player is explained once or twice. Then his captures and pawns at home speak for
