@@ -158,7 +158,7 @@ class GameController : public AbstractController<GameController> {
   // ---- What the player does
 
   struct Roll {
-    std::string PowerupId = "0";
+    std::string PowerupId;  // a tap on the dice says "0" for none
     bool IsReRoll = false, IsReRollActive = false, CanRollDice = true, HasReRollTimedOut = false;
     bool SimulateClientOnly = false;
   };
