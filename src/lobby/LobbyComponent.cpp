@@ -92,7 +92,6 @@ void LobbyComponent::OnStart() {
   Greet();
   Ads->RegisterAdsCallback();
   Social->ShowFBLogin();
-  Modes->FitToScreen();
   scenes.FirstLaunchCheck() ? Features->CheckAndShowPiggyResetTimerPopup(*Popups) : Modes->ScrollMenu();
   scenes.MarkSceneLoaded();
   AchievementController::Instance().CheckForFtueNotifInLobby();

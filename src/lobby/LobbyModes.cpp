@@ -2,7 +2,6 @@
 
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
-#include "engine/Screen.h"
 #include "engine/ScrollView.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
@@ -35,9 +34,8 @@ std::string NameOf(RuleType rule) { return GameHelper::GetRuleTypeName(rule); }
 
 // ---- How it looks
 
-void LobbyModes::OnStart() { engine::Screen::OnChange().Add(this, &LobbyModes::FitToScreen); }
-
-void LobbyModes::FitToScreen() {
+// The room follows the window.
+void LobbyModes::OnLateFrame() {
   constexpr float kHighest = 1040;
   const bool isWide = CanvasScaleController::IsTab4by3() || CanvasScaleController::Is16by9();
   const float scale = isWide ? 0.91f : 0.95f;

@@ -23,7 +23,6 @@ class LobbyModes : public engine::Component {
   void OnRushButtonClicked();
 
   // ---- By the lobby
-  void FitToScreen();
   void ScrollMenu();                   // all cards past the player, until he touches them
   void ScrollToThirdGameModeButton();  // once no popup is open, or after a while
   void CheckOnlinePointerButtonn();    // shows a beginner where to go on
@@ -33,7 +32,7 @@ class LobbyModes : public engine::Component {
   void RemoveOnlineSpinner();
 
  protected:
-  void OnStart() override;
+  void OnLateFrame() override;
 
  private:
   engine::Routine Slide();
