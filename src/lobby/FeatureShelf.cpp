@@ -19,11 +19,8 @@ COMPONENT(ShelfPage)
 
 }  // namespace
 
-void FeatureShelf::OnFrame() {
-  if (Shown() != shown_) Arrange();
-}
-
 void FeatureShelf::OnLateFrame() {
+  if (Shown() != shown_) Arrange();  // before anybody sees a new one
   bool isOneSeen = hint_ && hint_->IsActiveInScene();
   for (const Ref<Entity>& bubble : bubbles_)
     if (bubble->IsActiveInScene()) bubble->Get<engine::CanvasGroup>()->SetAlpha(std::exchange(isOneSeen, true) ? 0 : 1);

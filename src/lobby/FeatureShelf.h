@@ -16,7 +16,6 @@ class FeatureShelf : public engine::Component {
   void ShowHint(const engine::Ref<engine::Entity>& hint);
 
  protected:
-  void OnFrame() override;
   void OnLateFrame() override;
 
  private:

@@ -6,6 +6,7 @@
 #include "app/AppStage.h"
 #include "config/DownloadManager.h"
 #include "engine/Bundle.h"
+#include "engine/Canvas.h"
 #include "engine/Label.h"
 #include "engine/Links.h"
 #include "engine/ScrollView.h"
@@ -324,6 +325,9 @@ TEST_F(LoginTest, TheDeviceOpensTheLobbyAndALateAnswerEndsNoGame) {
   ASSERT_TRUE(IsInLobby());
   EXPECT_FALSE(IsLoggedIn());
   EXPECT_EQ(Shown("Hud/Name"), "Guest 0001");
+  EXPECT_EQ(Part("Features")->Get<engine::CanvasGroup>()->Alpha(), 0);  // the answer may fill them
+  Step(1);
+  EXPECT_EQ(Part("Features")->Get<engine::CanvasGroup>()->Alpha(), 1);
 
   PlayAgainstTheComputer();
   Step(3);
@@ -337,6 +341,33 @@ TEST_F(LoginTest, TheDeviceOpensTheLobbyAndALateAnswerEndsNoGame) {
   Step(4);
   EXPECT_TRUE(IsInLobby());
   EXPECT_TRUE(InTime([] { return IsLoggedIn(); }));
+}
+
+TEST_F(LoginTest, WhatTheAnswerDecidesInTheLobbyIsDrawnOnce) {
+  ComeToLobby();
+  std::vector<std::string> looks;
+  const auto look = [&] {  // the name of the game, and where each small button stands
+    if (!engine::FindObject<LobbyComponent>()) return;
+    const auto isSeen = [](const engine::Ref<engine::Entity>& one) {
+      return one->IsActiveInScene() && engine::GroupState::Of(*one).alpha > 0;
+    };
+    std::string seen = isSeen(Part("Events/Name")) ? "Name " : "";
+    for (const auto& one : Part("Features/Pages")->AllInChildren<engine::Button>())
+      if (isSeen(one->entity())) seen += fmt::format("{} {:.0f} ", one->entity().Name(), one->entity().Position().x);
+    if (!seen.empty() && (looks.empty() || looks.back() != seen)) looks.push_back(seen);
+  };
+  for (int wait : {0, 30}) {  // frames in the lobby until the answer comes
+    SCOPED_TRACE(wait);
+    looks.clear();
+    service->Spoil("/user/*/get_v2", {Fault::Late});
+    LoginController::Instance().ReloadGame();
+    ASSERT_TRUE(Soon([] { return SceneController::Instance().IsInLobby() && IsInLobby(); }));
+    for (int i = 0; i < wait; ++i, look()) Frame();
+    service->SendLateAnswers();
+    ASSERT_TRUE(Soon([&] { return look(), IsLoggedIn(); }));
+    for (int i = 0; i < 60; ++i, look()) Frame();
+    EXPECT_THAT(looks, testing::SizeIs(1));
+  }
 }
 
 TEST_F(LoginTest, AfterEachLogoutOrDeletionHeChoosesWhoComesNext) {
