@@ -242,7 +242,11 @@ void Tables::AwaitReturn(const std::string& pid, const std::string& session) {
 
 void Tables::Leave(Visit& visit) {
   const std::shared_ptr<LocalRoom> room = RoomOf(visit);
-  if (room) server_.OnMessage(*visit.connection, ClosePacket(visit.pid, "", room->RoomId()).ToText());
+  if (room) {
+    server_.OnMessage(*visit.connection, ClosePacket(visit.pid, "", room->RoomId()).ToText());
+    // Who goes before the start has lost nothing, and may come back.
+    if (room->Game().GameStateEnum == GameStateEnum::PRE_GAME_START) room->Game().RankVector.clear();
+  }
   End(std::string(visit.pid));
 }
 
