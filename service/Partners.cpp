@@ -30,7 +30,7 @@ void Tables::Replace(Visit& visit, LocalRoom& room) {
   table.names[id] = person.pid;
   const auto stranger = std::make_shared<LocalGamePlayer>(*left);  // with his pawns, as they stand
   stranger->SetPid(id);
-  stranger->Index = (partner->Index + 2) % 4;
+  stranger->Index = table.seats[id] = (partner->Index + 2) % 4;
   stranger->ActivatePlayer();
   room.RemoveUserFromTeam(*left);
   room.ReplaceUser(stranger);

@@ -439,16 +439,16 @@ json::object Tables::Winner(const LocalRoom& room, const Table& table, const jso
     const auto name = table.names.find(one.UserId);
     const json::object who = AboutFriend(*players_, name == table.names.end() ? one.UserId : name->second);
     const std::int64_t avatar = Number(who, "snAvatarId");
-    all[std::to_string(one.Index)] = {{"p", one.UserId},
-                                      {"n", Text(who, "first_name")},
-                                      {"s", Text(who, "id")},
-                                      {"a", avatar},
-                                      {"snid", 0},
-                                      {"sa", avatar},
-                                      {"r", one.Rank},
-                                      {"rw", Prize(room, table, one.Rank)},
-                                      {"gs", one.GameScore},
-                                      {"frameId", ""}};
+    all[std::to_string(table.seats.at(one.UserId))] = {{"p", one.UserId},
+                                                       {"n", Text(who, "first_name")},
+                                                       {"s", Text(who, "id")},
+                                                       {"a", avatar},
+                                                       {"snid", 0},
+                                                       {"sa", avatar},
+                                                       {"r", one.Rank},
+                                                       {"rw", Prize(room, table, one.Rank)},
+                                                       {"gs", one.GameScore},
+                                                       {"frameId", ""}};
     if (one.UserId == Text(told, "UserId") || (!winner && one.Rank == 1)) winner = &one;
   }
   return {{"UI", winner ? winner->UserId : ""},

@@ -630,6 +630,7 @@ bool Tables::CanBegin(const LocalRoom& room) {
 
 void Tables::Begin(LocalRoom& room) {
   Table& table = *TableOf(room);
+  for (const auto& [seat, player] : room.Game().SeatedPlayers()) table.seats[player->Pid] = seat;
   if (table.IsPrivate()) {  // friends may be two, three or four, or two teams
     const double stakes = static_cast<double>(table.bet * std::ssize(room.Game().SeatedPlayers()));
     table.win = std::llround(stakes * kDefaultMultiplier / (room.Game().IsTeamGame() ? 4 : 2));

@@ -85,6 +85,7 @@ class Tables : public Lines {
     std::map<std::string, Person> strangers;   // by their ids in the room
     std::map<std::string, std::string> names;  // what players hear in place of the room's own ids
     std::string before;                        // the room of the first game, for a rematch
+    std::map<std::string, int> seats;          // of all who have begun the game, by the same ids; a leaver loses his
     std::map<std::string, bool> wantAgain;     // by pid
     bool isCounting = false, isOver = false;   // the countdown runs; who wanted to has gone on to a rematch
     double turnBegan = 0, ended = 0;
