@@ -498,3 +498,20 @@ TEST_F(FourPlayers, WhoLeavesInPlaceOfAnAnswerHoldsUpNoRematch) {
   Say(*cy, GameStartActionPacket(false, 0));
   EXPECT_TRUE(di->HasHeard("BC"));
 }
+
+TEST_F(FourPlayers, AFriendCanComeBackToSeveralWhoLookAtTheResult) {
+  SitTogether();
+  PlayToTheEnd();
+  Leave(*di);
+  bo->LoseTable();
+  const std::int64_t coins = bo->Coins();
+  Come(*di);
+  EXPECT_EQ(di->Latest("RA")["PI"].Size(), 4u);
+  for (const DistantApp* app : {&*ann, &*cy}) EXPECT_TRUE(app->Latest("RMA")["IR"].Bool() && app->HasHeard("RE"));
+  Step(15);
+  EXPECT_FALSE(ann->HasHeard("BC"));  // nobody but him has said that he wants to play
+  for (DistantApp* app : {&*cy, &*di}) app->Say(HeartbeatClientAckPacket());
+  Say(*ann, GameStartActionPacket(false, 0));
+  EXPECT_EQ(ann->Latest("BC")["PI"].Size(), 3u);
+  EXPECT_EQ(bo->Coins(), coins);
+}
