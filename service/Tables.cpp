@@ -650,13 +650,17 @@ bool Tables::CanBegin(const LocalRoom& room) {
 void Tables::Begin(LocalRoom& room) {
   Table& table = *TableOf(room);
   for (const auto& [seat, player] : room.Game().SeatedPlayers()) table.seats[player->Pid] = seat;
-  if (table.IsPrivate()) {  // friends may be two, three or four, or two teams
-    const double stakes = static_cast<double>(table.bet * std::ssize(room.Game().SeatedPlayers()));
+  const auto stakes = static_cast<double>(table.bet * std::ssize(room.Game().SeatedPlayers()));
+  if (table.IsPrivate())  // friends may be two, three or four, or two teams
     table.win = std::llround(stakes * kDefaultMultiplier / (room.Game().IsTeamGame() ? 4 : 2));
-  }
   table.turnBegan = engine::Time::Now();  // before the players hear of it
   for (const auto& [pid, visit] : visits_)
     if (RoomOf(visit).get() == &room) {
+      if (!table.IsPrivate() && !table.before.empty()) {  // fewer may play again
+        auto lock = players_->Lock();
+        const double full = MultiplierOf(*players_->Find(pid), table.rule, table.game, table.bet);
+        table.win = std::llround(stakes * full / static_cast<double>(table.Seats()));
+      }
       Do(visit, GameStartActionPacket(false, 0));
       if (room.Game().GameType == GameType::TYPE_4p) room.Game().MaxWinners = 2;
       if (!players_->isQuiet) After("greet", GreetAfter, [this, id = room.RoomId()] { Greet(id); });

@@ -515,3 +515,20 @@ TEST_F(FourPlayers, AFriendCanComeBackToSeveralWhoLookAtTheResult) {
   EXPECT_EQ(ann->Latest("BC")["PI"].Size(), 3u);
   EXPECT_EQ(bo->Coins(), coins);
 }
+
+TEST_F(FourPlayers, FewerStrangersPlayAgainForASmallerPot) {
+  for (DistantApp* app : {&*ann, &*bo, &*cy, &*di}) {
+    app->Join(GameType::TYPE_4p);
+    Step(0.1);
+  }
+  Step(5);
+  const std::int64_t pot = di->Latest("BC").At({"RF", "wa"}).Int64();
+  for (int players : {3, 2}) {
+    WaitForEnd();
+    Say(*ann, RematchRequestPacket(""));
+    for (DistantApp* app : {&*bo, &*cy, &*di})
+      players == 3 && app == &*cy || app == &*bo ? Say(*app, RematchAcceptPacket()) : Say(*app, RematchDeclinePacket());
+    Step(5);
+    EXPECT_EQ(ann->Latest("BC").At({"RF", "wa"}).Int64(), pot * players / 4);
+  }
+}
