@@ -55,7 +55,7 @@ ActionShowGameResultPopup::ActionShowGameResultPopup(const WinMeta& meta, bool i
       IsRushMode(isRushMode),
       IsGameOver(isGameOver),
       IsRematchAvailable(isRematchAvailable),
-      rematchEnds_(Utils::SecondsNow() + std::max<std::int64_t>(timer, 0)),
+      rematchEnds_(Utils::SecondsNow() + (isRematchAvailable ? std::max<std::int64_t>(timer, 0) : 0)),
       JustToRefresh(justToRefresh),
       IsFirstBotRoom(GameFtueController::Instance().IsFirstBotRoom) {}
 
@@ -103,6 +103,7 @@ void ActionShowGameResultPopup::ShowResultPopup() {
   const auto popup =
       popups.GetResultPopup(IsRushMode && isAddFriendOn ? POPUPS.GAME_RESULT_POPUP_V1 : POPUPS.GAME_RESULT_POPUP);
   if (!popup) return;
+  const bool canAsk = IsRematchAvailable && (Session().GameType() == GameType::TYPE_1v1 || Session().AmIHost());
   popup->Get<ResultPopup>()->SetResults(ResultMeta,
                                         {.myPid = MyPid(),
                                          .isRushMode = IsRushMode,
@@ -110,7 +111,7 @@ void ActionShowGameResultPopup::ShowResultPopup() {
                                          .isLocalGame = Session().IsOffline(),
                                          .isComputerMode = Session().IsComputerMode(),
                                          .isPrivate = Session().IsPrivate(),
-                                         .isRematch = IsRematchAvailable,
+                                         .isRematch = canAsk,
                                          .timer = std::max<std::int64_t>(rematchEnds_ - Utils::SecondsNow(), 0),
                                          .justToRefresh = JustToRefresh,
                                          .isFirstBotRoom = IsFirstBotRoom,

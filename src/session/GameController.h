@@ -373,7 +373,7 @@ class GameController : public AbstractController<GameController> {
   // GameEnd.cpp, NextGame.cpp, Notices.cpp
   void ProcessGameEnd(const GameEndPacket& packet);
   void CountGameEnd(const GameEndPacket& packet);
-  void ShowGameEnd(const GameEndPacket& packet, bool isRematchAvailable);
+  void ShowGameEnd(const GameEndPacket& packet);
   void StartNextGame(int variant);
   void PlayAfterTutorial(const std::string& label);
   engine::Routine ShowAnimations(engine::Ref<PopUp> popup);

@@ -87,7 +87,6 @@ void GameController::ProcessGameEnd(const GameEndPacket& packet) {
   ::Game& game = *gameModel_;
   if (game.IsGameOver) return QJLogger::Log("GameController::ProcessGameEnd came twice");
   HideTutorial(TutorialIs::Enabled, false, true);
-  const bool canAsk = packet.IsRematchAvailable && (game.GameType == ::GameType::TYPE_1v1 || AmIHost());
   ResetBoardActions(false);   // whoever is on his way when the others leave, or the time is up, still arrives
   IsInAutoMoveCheck = false;  // with the step that was to end it
   CountGameEnd(packet);       // as long as the model tells who had come home before
@@ -103,7 +102,7 @@ void GameController::ProcessGameEnd(const GameEndPacket& packet) {
   countCells(packet.CaptureInfoArray);
   countCells(packet.SelfCaptureArray);
 
-  if (!quittingGame_) ShowGameEnd(packet, canAsk);
+  if (!quittingGame_) ShowGameEnd(packet);
   const GamePlayer* me = game.GetPlayerByIndex(MyIndex());
   if (me && packet.Index == MyIndex() && me->PowerUps.contains(packet.PowerupId)) {
     Queue(ActionUpdatePowerUpStateV2::Create(packet.PowerupCount, packet.PowerupPrice));
@@ -145,11 +144,11 @@ void GameController::CountGameEnd(const GameEndPacket& packet) {
   if (hasWon || wonChest) AddChest(packet.WinMeta, game.RoomId);
 }
 
-void GameController::ShowGameEnd(const GameEndPacket& packet, bool isRematchAvailable) {
+void GameController::ShowGameEnd(const GameEndPacket& packet) {
   const ::Game& game = *gameModel_;
   Queue(ActionStopTileHighlight::Create());
   if (packet.IsInDiceRoll) Queue(ActionDiceRoll::Create(packet.Index, packet.DiceRoll, packet.DoubleDiceRoll, true));
-  const ActionPtr result = ActionShowGameResultPopup::Create(packet.WinMeta, IsRush(), true, isRematchAvailable,
+  const ActionPtr result = ActionShowGameResultPopup::Create(packet.WinMeta, IsRush(), true, packet.IsRematchAvailable,
                                                              packet.RematchTimer / 1000, false);
   if (!packet.PawnProgressArray.empty() || !packet.SelfCaptureArray.empty()) {
     isGameEndingForRushMode_ = true;

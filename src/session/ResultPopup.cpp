@@ -16,6 +16,7 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "localisation/QJLanguageSupport.h"
+#include "notices/SliderNotificationController.h"
 #include "player/UserController.h"
 #include "popups/ActionShowGenericPopup.h"
 #include "popups/PopupController.h"
@@ -190,6 +191,12 @@ void ResultPopup::DisableRematchButton() {
 }
 
 void ResultPopup::UpdateStateForRematchRequest(bool request, const std::string& pid) {
+  // Among friends the host asks. He may have left, and the player is it now.
+  if (OnlineGameOverLayer->IsActive() && !RematchLayer->IsActive() && rematchTimer_ > Utils::SecondsNow() &&
+      Session().AmIHost() && TheGame().SeatedPlayers().size() > 1) {
+    RematchLayer->SetActive(true);
+    engine::Layout::Settle(entity());
+  }
   const bool isForAll = pid.empty();  // a friend who doesn't want it leaves the others
   const RematchState state = request ? RematchState::REMATCH_RAISED : RematchState::REMATCH_CANCELED;
   if ((!IsOnlineRematch && !isForAll) || state == rematchState) return;
@@ -224,6 +231,7 @@ void ResultPopup::AskForRematch() {
   rematchState = RematchState::REMATCH_RAISED;
   hasAsked_ = true;
   DisableRematchButton();
+  SliderNotificationController::Instance().HideRematchNotification();  // its end would decline what he wants
   Utils::ShowSpinner(InUse().rematch->entity());
   if (Session().SendGameRematch())
     return TimeTrackerController::Instance().AddIntermediates(TrackingEvent::REMATCH_RAISE);

@@ -25,8 +25,8 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
     bool isRushMode = false;
     bool isGameOver = false;  // else others play on
     bool isLocalGame = false, isComputerMode = false, isPrivate = false;
-    bool isRematch = false;  // one is offered,
-    std::int64_t timer = 0;  // for that many seconds
+    bool isRematch = false;  // he can ask for one
+    std::int64_t timer = 0;  // seconds for which somebody can
     bool justToRefresh = false;
     bool isFirstBotRoom = false;
     bool leadsToLobby = false;  // so the next game doesn't begin by itself
