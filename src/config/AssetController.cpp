@@ -126,6 +126,12 @@ static AssetBundleParams ShapeOf(const DiceInfo& dice) {
           .Type = "diceObj",
           .Crc = shape.crc};
 }
+static AssetBundleParams PictureOf(const DiceInfo& dice) {
+  return {.BundleName = dice.inventoryImageName,
+          .Version = dice.inventoryImageVersion,
+          .Type = "diceInventoryImg",
+          .Crc = dice.crc};
+}
 static AssetBundleParams BundleOf(const FrameInfo& frame) {
   return {.BundleName = frame.AssetBundleName, .Version = frame.Version, .Type = "frame", .Crc = frame.Crc};
 }
@@ -163,11 +169,7 @@ AssetController::Requests AssetController::DicePictures() {
   Requests requests;
   const DaruEvent* quest = QuestController::Instance().GetEventData();
   for (const auto& [id, dice] : Configurations().DiceConfiguration().DiceList)
-    requests.push_back({{.BundleName = dice.inventoryImageName,
-                         .Version = dice.inventoryImageVersion,
-                         .Type = "diceInventoryImg",
-                         .Crc = dice.crc},
-                        IsSoonWon(dice, quest) ? OWNED : SUPPORT});
+    requests.push_back({PictureOf(dice), IsSoonWon(dice, quest) ? OWNED : SUPPORT});
   return requests;
 }
 
@@ -273,6 +275,12 @@ void AssetController::DownloadDiceAssetOnDemand(const DiceInfo& dice) {
 
 void AssetController::DownloadFrameAssetOnDemand(const FrameInfo& frame) {
   AssetBundleManager::Instance().getAssetBundle(BundleOf(frame), SYNC);
+}
+
+void AssetController::LoadPackedDicePicture(const DiceInfo& dice) {
+  const AssetBundleParams picture = PictureOf(dice);
+  if (ConfigurationController::Instance().IsAssetBundlePacked(picture.BundleName, picture.Version))
+    AssetBundleManager::Instance().getAssetBundle(picture, SYNC);
 }
 
 void AssetController::DownloadBoardPictureOnDemand(const BoardInfo& board) {

@@ -47,6 +47,7 @@ class AssetController : public AbstractController<AssetController> {
   void DownloadDiceAssetOnDemand(const DiceInfo& dice);
   void DownloadFrameAssetOnDemand(const FrameInfo& frame);
   void DownloadBoardPictureOnDemand(const BoardInfo& board);
+  void LoadPackedDicePicture(const DiceInfo& dice);  // one that comes with the app
   // Keeps the board in use alone in memory. Gives the name of its bundle while that is on its way.
   std::string CheckAndDownloadBoard();
 

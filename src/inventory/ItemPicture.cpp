@@ -74,31 +74,32 @@ bool ItemPicture::Show(InventoryCardType type, const std::string& assetId) {
   if (movingFrame_ && movingFrame_->IsActive() && frameId_ == frameId) return true;  // it goes on
   frameId_ = frameId;
   wanted_ = PlaceOf(type, assetId);
+  AssetController::Instance().OnAssetBundleLoaded.RemoveOwner(this);
   if (face_) face_->SetActive(type == InventoryCardType::FRAME);
-  if (Take(wanted_)) return true;
-  if (type == InventoryCardType::BOARD) {  // the others come with the login
-    const BoardConfiguration& boards = ConfigurationController::Instance().BoardConfiguration();
-    AssetController::Instance().DownloadBoardPictureOnDemand(boards.GetBoardInfo(assetId));
-    if (Take(wanted_)) return true;
-  }
+  if (Take()) return true;
+  const ConfigurationController& all = ConfigurationController::Instance();
+  if (type == InventoryCardType::BOARD)  // the others come with the login
+    AssetController::Instance().DownloadBoardPictureOnDemand(all.BoardConfiguration().GetBoardInfo(assetId));
+  if (type == InventoryCardType::DICE)
+    AssetController::Instance().LoadPackedDicePicture(all.DiceConfiguration().GetDiceInfo(assetId));
+  if (Take()) return true;
   image_->SetSprite(PictureOfKind(type));
   image_->SetEnabled(true);
   if (movingFrame_) movingFrame_->SetActive(false);
-  if (!wanted_.bundle.empty()) Start(WaitFor(wanted_));
+  AssetController::Instance().OnAssetBundleLoaded.Add(this, &ItemPicture::OnBundleLoaded);
   return false;
 }
 
-bool ItemPicture::Take(const Place& place) {
-  const engine::Sprite sprite = Load(place);
+void ItemPicture::OnBundleLoaded(const std::string&, const std::string& name) {
+  if (name == wanted_.bundle) Take();
+}
+
+bool ItemPicture::Take() {
+  const engine::Sprite sprite = Load(wanted_);
   if (!sprite) return false;
   image_->SetSprite(sprite);
   if (!movingFrame_) return true;
   movingFrame_->SetActive(InstantiateAnimatedFrame(movingFrame_, frameId_));
   image_->SetEnabled(!movingFrame_->IsActive());
   return true;
-}
-
-engine::Routine ItemPicture::WaitFor(Place place) {
-  co_await AssetController::Instance().GetAssetBundleAsync(place.bundle);
-  if (wanted_ == place) Take(place);  // it may show something else by now
 }

@@ -4,7 +4,6 @@
 
 #include "engine/Component.h"
 #include "engine/Picture.h"
-#include "engine/Routine.h"
 #include "foundation/Enums.h"
 
 namespace engine {
@@ -23,13 +22,11 @@ class ItemPicture : public engine::Component {
  private:
   struct Place {
     std::string bundle, picture;  // in it
-
-    bool operator==(const Place&) const = default;
   };
   static Place PlaceOf(InventoryCardType type, const std::string& assetId);
   static engine::Sprite Load(const Place& place);  // none while it is on its way
-  bool Take(const Place& place);
-  engine::Routine WaitFor(Place place);
+  bool Take();
+  void OnBundleLoaded(const std::string& type, const std::string& name);
 
   engine::Ref<engine::Image> image_;
   engine::Ref<engine::Entity> face_;         // for frames, which lie around it; there may be none

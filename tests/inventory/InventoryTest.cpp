@@ -1,12 +1,15 @@
 #include <gmock/gmock.h>
 
 #include "chests/ChestController.h"
+#include "config/AssetBundleManager.h"
 #include "config/ConfigurationController.h"
 #include "config/ExperimentController.h"
+#include "engine/Image.h"
 #include "engine/Label.h"
 #include "inventory/BoardCard.h"
 #include "inventory/InventoryCard.h"
 #include "inventory/InventoryController.h"
+#include "inventory/ItemPicture.h"
 #include "player/OfflineDocController.h"
 #include "startup/SessionController.h"
 #include "support/Login.h"
@@ -112,6 +115,19 @@ TEST_F(InventoryTest, CardsTellAPriceInCoinsInFullAndNoRarityWhereThereIsNone) {
   const auto board = Make(R"(<include template="inventory/BoardRow"/>)");
   board->Get<BoardCard>()->Initialize("board_pack_egypt_normal", true);
   EXPECT_THAT(textOn(board), HasSubstr("1,255,000"));
+}
+
+TEST_F(InventoryTest, APictureIsShownAsSoonAsItIsThere) {
+  const auto thing = Make(R"(<entity><Image/><ItemPicture image="."/></entity>)");
+  const auto picture = thing->Get<ItemPicture>();
+  EXPECT_TRUE(picture->Show(DICE, "16"));  // it comes with the app
+
+  const auto seen = [&] { return thing->Get<engine::Image>()->GetSprite(); };
+  const std::string bundle = ItemPicture::BundleOf(FRAME, "2");
+  EXPECT_FALSE(picture->Show(FRAME, "2"));
+  const engine::Sprite kind = seen();
+  AssetBundleManager::Instance().getAssetBundle({bundle, 0, "frame"}, DownloadPriority::SYNC);
+  EXPECT_NE(seen(), kind);
 }
 
 TEST_F(InventoryTest, ABoughtThingCostsWhatTheServerTakesAndCanBeUsed) {
