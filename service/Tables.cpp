@@ -191,7 +191,10 @@ void Tables::Open(Player& player, const json::object& params, std::string& roomI
   if (!room) return;
   roomId = room->RoomId();
   Table& table = tables_[roomId] = {.rule = rule, .game = game, .bet = bet};
-  table.win = std::llround(static_cast<double>(bet) * MultiplierOf(player, rule, game, bet));
+  const double multiplier = MultiplierOf(player, rule, game, bet);
+  table.win = std::llround(static_cast<double>(bet) * multiplier);
+  table.share = isHost ? kDefaultMultiplier / (game == GameType::TYPE_2v2 ? 4 : 2)
+                       : multiplier / static_cast<double>(table.Seats());
   table.isForPartner = !isHost && game == GameType::TYPE_2v2 &&
                        Number(params, "TPT") == static_cast<std::int64_t>(TeamPartnerType::FRIENDS);
   table.lesson = lesson;
@@ -508,7 +511,8 @@ void Tables::Rematch(const std::string& roomId, bool beginsByItself) {
 
   const std::shared_ptr<LocalRoom> next = server_.CreateNewRoom(last.rule, last.game, false, false);
   const std::string id = next->RoomId(), name = last.before.empty() ? roomId : last.before;
-  Table& table = tables_[id] = {.rule = last.rule, .game = last.game, .bet = last.bet, .win = last.win};
+  Table& table =
+      tables_[id] = {.rule = last.rule, .game = last.game, .bet = last.bet, .win = last.win, .share = last.share};
   table.code = last.code;
   table.host = last.host;
   table.isForPartner = last.isForPartner;
@@ -651,16 +655,10 @@ void Tables::Begin(LocalRoom& room) {
   Table& table = *TableOf(room);
   for (const auto& [seat, player] : room.Game().SeatedPlayers()) table.seats[player->Pid] = seat;
   const auto stakes = static_cast<double>(table.bet * std::ssize(room.Game().SeatedPlayers()));
-  if (table.IsPrivate())  // friends may be two, three or four, or two teams
-    table.win = std::llround(stakes * kDefaultMultiplier / (room.Game().IsTeamGame() ? 4 : 2));
-  table.turnBegan = engine::Time::Now();  // before the players hear of it
+  table.win = std::llround(stakes * table.share);  // friends may be two, three or four, as those who play again
+  table.turnBegan = engine::Time::Now();           // before the players hear of it
   for (const auto& [pid, visit] : visits_)
     if (RoomOf(visit).get() == &room) {
-      if (!table.IsPrivate() && !table.before.empty()) {  // fewer may play again
-        auto lock = players_->Lock();
-        const double full = MultiplierOf(*players_->Find(pid), table.rule, table.game, table.bet);
-        table.win = std::llround(stakes * full / static_cast<double>(table.Seats()));
-      }
       Do(visit, GameStartActionPacket(false, 0));
       if (room.Game().GameType == GameType::TYPE_4p) room.Game().MaxWinners = 2;
       if (!players_->isQuiet) After("greet", GreetAfter, [this, id = room.RoomId()] { Greet(id); });

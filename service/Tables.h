@@ -78,6 +78,7 @@ class Tables : public Lines {
     RuleType rule{};
     GameType game{};  // also at a private table
     std::int64_t bet = 0, win = 0;
+    double share = 0.9;      // of each player's bet, which a winner gets
     std::string code, host;  // of one to which friends come
     bool hasVideo = false;
     std::map<std::string, bool> cameras;       // who has seen himself there, by pid; true when he can't be seen
