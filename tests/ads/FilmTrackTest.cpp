@@ -61,6 +61,7 @@ TEST_F(FilmTrackTest, EachFilmIsAStepAndSomeBringAPrize) {
   ASSERT_TRUE(IsCounted(6));
   EXPECT_EQ(TheUser().Cash, cash + 5);
   ExpectHisMoney();
+  Step(0.5);
   Tap(Part("SafeArea/Close"));
   EXPECT_TRUE(InTime([] { return !IsOpen(); }));
 }

@@ -61,7 +61,7 @@ class NewGameTest : public AppStage {
     const Ref<Entity> found = popup->Find(path);
     ASSERT_TRUE(found && found->IsActiveInScene()) << path;
     Tap(found);
-    Step(0.5);
+    Step(0.8);
   }
 
   void ExpectGame(RuleType rule, GameType type, std::size_t players) {

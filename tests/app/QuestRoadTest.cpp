@@ -389,6 +389,7 @@ TEST_F(QuestRoadTest, TheLockOpensAfterAFailureAsWell) {
   Step(0.4);
   engine::Destroy(Popups().GetPopup(POPUPS.QUEST_POPUP));  // has no time for anything
   ASSERT_TRUE(ComeToLock());
+  Step(0.5);
   unlock();
   EXPECT_TRUE(InTime(hasBegun));
 }

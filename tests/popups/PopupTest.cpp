@@ -169,6 +169,7 @@ TEST_F(PopupTest, TheBackKeyAndTheOverlayCloseOneAfterTheOther) {
   Step(0.5);
   Back();
   EXPECT_EQ(Popups().GetActivePopup(), "QuestRulesPopUp");
+  Step(0.5);
   Press({40, 40});
   Release({40, 40});
   EXPECT_EQ(Popups().GetActivePopup(), "ChestRulesPopup");

@@ -69,6 +69,7 @@ TEST_F(PiggyBankTest, WhatHeHasPaidForIsHisOnceWheneverHeLeaves) {
     Tap(In("Content/Offer/Price/Buy"));
     ASSERT_TRUE(Soon([] { return In("Content/Offer/Break")->IsActive(); }));
     EXPECT_EQ(User().Coins, before);
+    Step(0.5);
     if (leavesAfter > 0) Tap(In("Content/Offer/Break/Button"));
     Step(leavesAfter);
     if (leavesAfter < 9) PopupController::Instance().TryClosingActivePopup();
