@@ -9,6 +9,7 @@
 #include "foundation/Telemetry.h"
 #include "lobby/LobbySteps.h"
 #include "quest/QuestController.h"
+#include "session/GameController.h"
 #include "startup/SceneController.h"
 
 template void AbstractController<AchievementController>::Make();
@@ -78,8 +79,9 @@ void AchievementController::SetAchievementData(const std::optional<Achievement>&
 }
 
 void AchievementController::UpdateAchievementData(const std::optional<Achievement>& achievement) {
-  if (!achievement_) return SetAchievementData(achievement);
   constexpr double kBeforeFetch = 300;  // s
+  if (!achievement_) return SetAchievementData(achievement);
+  if (GameController::Instance().IsActive()) return;  // the table tells each step by itself, and may do so later
   const AchievementValidity validity = achievement_->GetAchievementValidity(achievement ? &*achievement : nullptr);
   if (validity == AchievementValidity::NOT_UPDATED) SetAchievementData(achievement);
   if (validity == AchievementValidity::INCOMPATIBLE && !IsPending("fetch"))

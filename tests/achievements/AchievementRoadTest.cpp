@@ -186,6 +186,8 @@ class FirstChestTest : public AchievementRoadTest {
 
 TEST_F(FirstChestTest, EachPawnThatComesHomeCountsUntilTheThirdWinsTheChest) {
   ASSERT_NO_FATAL_FAILURE(SitDown(0));
+  // A receipt may know of a pawn before the table tells of it.
+  Achievements().UpdateAchievementData(Achievement(engine::Json::Parse(R"({"7":{"progress_quantity":1}})"), "2"));
   ASSERT_NO_FATAL_FAILURE(PutPawnsBeforeHome());
   const auto table = engine::FindObject<Board>();
   ASSERT_TRUE(InTime(
