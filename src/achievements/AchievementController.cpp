@@ -81,7 +81,8 @@ void AchievementController::SetAchievementData(const std::optional<Achievement>&
 void AchievementController::UpdateAchievementData(const std::optional<Achievement>& achievement) {
   constexpr double kBeforeFetch = 300;  // s
   if (!achievement_) return SetAchievementData(achievement);
-  if (GameController::Instance().IsActive()) return;  // the table tells each step by itself, and may do so later
+  const GameController& session = GameController::Instance();
+  if (session.IsActive() && !session.IsOffline()) return;  // the table tells each step by itself, and may do so later
   const AchievementValidity validity = achievement_->GetAchievementValidity(achievement ? &*achievement : nullptr);
   if (validity == AchievementValidity::NOT_UPDATED) SetAchievementData(achievement);
   if (validity == AchievementValidity::INCOMPATIBLE && !IsPending("fetch"))
