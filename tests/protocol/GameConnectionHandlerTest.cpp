@@ -311,13 +311,15 @@ TEST_F(OnlineGameTest, AJoinIsTriedAgainThreeTimesThenThePlayerIsAsked) {
 }
 
 TEST_F(OnlineGameTest, APeerThatNeverAnswersIsGivenUp) {
-  peers::Peer server([](peers::Wire& wire) { wire.WaitForEnd(); });
+  std::optional<peers::Peer> server;
+  do server.emplace([](peers::Wire& wire) { wire.WaitForEnd(); });
+  while (server->Port() / 100 == 443);  // one like 44387 is counted as 443
   isRunning = false;
-  handler->ConnectToGameServer(server.Address("ws"));
+  handler->ConnectToGameServer(server->Address("ws"));
   Step(2.4);
   EXPECT_THAT(rows, IsEmpty());
   Step(0.2);
-  EXPECT_THAT(rows, ElementsAre(fmt::format("net_timeout {} ", server.Address("ws")),
+  EXPECT_THAT(rows, ElementsAre(fmt::format("net_timeout {} ", server->Address("ws")),
                                 "net_onclose Error: Custom Self Timeout wss"));
 }
 
