@@ -70,6 +70,7 @@ void KeepHatTrick(Player& player, std::int64_t now);   // before it is told
 void KeepFilmTrack(Player& player, std::int64_t now);  // the same
 
 // ---- Dice land
+void BeginDiceLand(Player& player);                       // the next season, once he has the dice of the last one
 void KeepDiceLand(Player& player);                        // counts the faces that are done anew
 void TellDiceLand(Player& player, json::object& answer);  // as "diceLandProgress"
 

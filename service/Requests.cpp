@@ -76,6 +76,7 @@ json::object Login(const Request& request, Player& player) {
   KeepAchievements(request.players, player);
   KeepHatTrick(player, now);
   KeepScratchCards(player);
+  BeginDiceLand(player);
   KeepDiceLand(player);
   KeepFilmTrack(player, now);
   KeepLeague(player, now);

@@ -134,6 +134,25 @@ TEST_F(DiceLandTest, TheDiceForAllFacesAreHisOnceHoweverTheAnswerComes) {
   TakeErrors();
 }
 
+TEST_F(DiceLandTest, OneSeasonFollowsTheOtherUntilTheLast) {
+  ASSERT_TRUE(ComeToLobby());
+  for (const char* dice : {"4", "10"}) {
+    ChangeDocument([this](object& user) { OwnAll(user); });
+    UserController::Instance().FetchPlayerReceipt();
+    ASSERT_TRUE(InTime([] { return Land().IsRewardWaiting(); }));
+    ASSERT_TRUE(OpenIsland());
+    ASSERT_TRUE(InTime([=] { return InventoryController::Instance().IsAssetOwned("dice", dice); }));
+    Popups().HideAllActivePopups();
+    ASSERT_TRUE(LoadAnew());
+    ASSERT_TRUE(InTime([] { return Land().CanShowDiceLandPopup(); }));
+    Popups().HideAllActivePopups();
+    ASSERT_TRUE(OpenIsland());
+    EXPECT_EQ(OnIsland("Next")->IsActive(), dice == std::string("10"));
+    if (!OnIsland("Next")->IsActive()) EXPECT_EQ(Text("Season/Tray/Heading"), "For face 2");  // the first is his dice
+    Popups().HideAllActivePopups();
+  }
+}
+
 TEST_F(DiceLandTest, AKingLeadsNewcomersToTheirChestAndThenToTheIsland) {
   const int king = POPUPS.DICE_LAND_FTUE_POPUP;
   ASSERT_TRUE(ComeFirst(1));  // chests that he has won count already
