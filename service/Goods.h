@@ -47,6 +47,7 @@ void Pay(Player& player, std::string_view currency, std::int64_t price);
 
 // ---- Offers of some time
 void RenewOffers(Player& player, std::int64_t now);       // before they are told
+void RemindOfAds(Player& player);                         // by a login, once on the last day without them
 void CountBundle(Player& player, std::string_view pack);  // he has bought it
 // For some days, or for ever with none; told as "noAdsGranted".
 json::object SwitchOffAds(Player& player, std::string_view pack, int days, std::int64_t now);

@@ -105,6 +105,15 @@ void RenewOffers(Player& player, std::int64_t now) {
     if (json::value* part = player.user.if_contains(key); part && part->is_object()) renew(part->as_object(), now);
 }
 
+void RemindOfAds(Player& player) {
+  if (!player.user.contains("no_ads_data")) return;
+  json::object& noAds = Part(player.user, "no_ads_data");
+  json::array& packs = noAds.at("packs").as_array();
+  const auto last = std::ranges::max_element(packs, {}, [](const json::value& one) { return Number(one, "until"); });
+  if (last == packs.end() || Number(*last, "no_ads_timer") >= kDay || noAds["hasLifeTime"] == json::value(true)) return;
+  noAds["reminder"] = last->as_object().emplace("isToldOf", true).second;
+}
+
 void CountBundle(Player& player, std::string_view pack) {
   for (json::value& one : player.user.at("bundleConfig").at("bundleMeta").as_array())
     if (one.at("package_id").as_string() == pack)

@@ -225,6 +225,26 @@ TEST_F(OffersTest, AClosedStoreTakesNothingFromTheNextPlayer) {
   EXPECT_TRUE(all.HasNoAds());
 }
 
+TEST_F(OffersTest, OnTheLastDayWithoutAdsHeIsToldOnceThatTheyComeBack) {
+  service->Players().isQuiet = false;
+  const auto isTold = [this](int hours) {
+    const_cast<engine::WorldOptions&>(world->Options()).utcStart += hours * 3'600'000;
+    Frame(2);
+    Login();
+    CloseAll();
+    NoAdsController::Instance().CheckAndShowNoAdsPopup();
+    Step(0.5);
+    return PopupController::Instance().IsActive(POPUPS.GENERIC_IMAGE_POPUP2);
+  };
+  AskServer([this](service::Player& player) {
+    for (const int days : {1, 3}) service::SwitchOffAds(player, "pack", days, service->Players().now);
+  });
+  EXPECT_FALSE(isTold(1));  // one of them goes on
+  EXPECT_TRUE(isTold(50));
+  EXPECT_FALSE(isTold(1));
+  EXPECT_FALSE(isTold(24));
+}
+
 TEST_F(OffersTest, WhatABundleOffersFollowsItsCapsAndWhatHeOwns) {
   BundleController& all = BundleController::Instance();
   const auto offers = [&all] {
