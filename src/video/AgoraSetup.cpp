@@ -36,6 +36,11 @@ std::vector<Ref<AgoraPlayerComponent>> AllSeats(const engine::Component& scene) 
   return scene.entity().AllInChildren<AgoraPlayerComponent>();
 }
 
+void TellThatHeComes() {
+  const bool hasDenied = !PermissionDemo::HasMicrophone() && !PermissionDemo::HasCamera();
+  GameController::Instance().SendPlayerJoinVideoEnabledRoomPacket(hasDenied);
+}
+
 }  // namespace
 
 Ref<AgoraSetup> AgoraSetup::Instance() { return engine::FindObject<AgoraSetup>(); }
@@ -83,7 +88,11 @@ AgoraSetup::View AgoraSetup::MyView() { return ViewOf(TheUser().Pid); }
 
 // People may sit elsewhere now; who sits where he was keeps his picture.
 void AgoraSetup::OnSetUp() {
-  for (const View& view : AllSeats(*this)) view->ShowPlace(TheGame().IsVideoAudioEnabledGame);
+  const Game& game = TheGame();
+  for (const View& view : AllSeats(*this)) view->ShowPlace(game.IsVideoAudioEnabledGame);
+  // It may have been lost with the line, and the others wait for him until the server has heard it.
+  const bool hasEntered = game.IsVideoAudioEnabledGame && enteredRoom_ == game.RoomId;
+  if (hasEntered && game.Me() && !game.Me()->hasJoinedAfterVideoPreview) TellThatHeComes();
 }
 
 void AgoraSetup::OnPlayerSeated(const GamePlayer& player) {
@@ -166,6 +175,7 @@ void AgoraSetup::InitAgoraAndShowLocalVideo() {
 }
 
 void AgoraSetup::EndPreview() {
+  TellThatHeComes();
   enteredRoom_ = TheGame().RoomId;
   if (AVTalk* talk = AVTalk::Get()) talk->StopPreview();
 }

@@ -24,7 +24,7 @@ class AgoraSetup : public engine::Component, public IChannelCallbacks {
   void ShowLocalVideoPreview(engine::Callback<> ready);  // after the last game's service has gone
   void OnShowVideoPreview(engine::Callback<> ready);     // the same, counted
   void InitAgoraAndShowLocalVideo();
-  void EndPreview();  // he goes on
+  void EndPreview();  // he goes on, and the others hear of it
   static bool IsBeforeTable();
 
   // ---- The buttons at the own seat
