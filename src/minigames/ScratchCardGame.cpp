@@ -123,7 +123,8 @@ void RuvurarAredeGameLayerComponent::ShowButtons() {
   pay_->SetActive(isThief);
   Write(*payText_, "SCRATCH_GET_BACK",
         {{"NUM", fmt::format("<sprite=1> {}", ScratchCards().Run().cashToRetrieveLostItems)}});
-  for (const Card& card : cards_) card->SetButtonState(!isWaiting && !isThief && card->IsClosed());
+  const bool canScratch = !isWaiting && !isThief && !IsPending("unseen");
+  for (const Card& card : cards_) card->SetButtonState(canScratch && card->IsClosed());
   LendPurse(isThief);
   if (!isOpening_) ReplaceDescriptionText();
 }
@@ -150,7 +151,7 @@ void RuvurarAredeGameLayerComponent::OnScratchStart(RuvurarAredeCardsController&
 }
 
 void RuvurarAredeGameLayerComponent::OnCardOpened(const RuvurarAredeUnlockedRewardsDto* card) {
-  constexpr double kOthers = 1.2, kNext = 2.4, kThief = 2.5;  // s
+  constexpr double kOthers = 1.2, kNext = 2.4, kThief = 2.5, kUnseen = 0.8;  // s
   if (!isOn_) return;
   if (!opened_ || !isOpening_) return Begin();  // he has left and come back since
   Cancel("slow");
@@ -169,6 +170,7 @@ void RuvurarAredeGameLayerComponent::OnCardOpened(const RuvurarAredeUnlockedRewa
   After("others", kOthers, [this, missed = card->allAvailableRewards] { RevealAllCards(missed); });
   After("next", kNext, [this, isLast = level_ > 0 && level_ == ScratchCards().Run().maxLevel] {
     if (isLast) return RuvurarAredeNetworkController::Instance().CollectRewards();
+    After("unseen", kUnseen, [this] { ShowButtons(); });  // he may tap on at his card, and here a thief may take all
     InitializeCards();
     tray_->UpdateRewardsTab(ScratchCards().Run().allRewardsTillNow);
   });
