@@ -49,6 +49,7 @@ class Chat : public TablePanel, public IPopupDisable {
 
  private:
   void OnTyping(bool isTyping);
+  engine::Routine EndTyping();
   void ShowBlocked() const;
   void ShowNewLines();
   void Show(const ChatLine& line);

@@ -118,6 +118,7 @@ class DesktopDevice : public Device {
   }
   void ShowAlert(const AlertContent& content, Callback<bool> done) override { Alert::Show(content, std::move(done)); }
 
+  bool HasScreenKeyboard() override { return SDL_HasScreenKeyboardSupport() == SDL_TRUE; }
   std::string Clipboard() override {
     if (!SDL_HasClipboardText()) return clipboard_;
     char* text = SDL_GetClipboardText();

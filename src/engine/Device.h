@@ -68,6 +68,7 @@ class Device : public System {
   virtual void ShowToast(const std::string& text) = 0;  // a short notice outside of the app's own interface
   // The platform's own dialog; true for the positive button.
   virtual void ShowAlert(const AlertContent& content, Callback<bool> done) = 0;
+  virtual bool HasScreenKeyboard() = 0;  // which covers the lower half while the player types
   virtual std::string Clipboard() = 0;
   virtual void SetClipboard(const std::string& text) = 0;
   // Tells the result and the app that took it.

@@ -86,7 +86,6 @@ class Typeable {
 
   static Ref<Typeable> Focused();
   static void SetFocused(const Ref<Typeable>& one);
-  static bool CoversScreen();  // a keyboard that the device shows for it
 };
 
 // The back key of the device, or Escape.

@@ -165,8 +165,6 @@ void Window::ComeToFront() {
 
 // ---- Events
 
-bool Typeable::CoversScreen() { return SDL_HasScreenKeyboardSupport() == SDL_TRUE; }
-
 void Window::TakeEvents() {
   // A phone shows its keyboard for it.
   bool isTyping = bool(Typeable::Focused());

@@ -69,6 +69,7 @@ class Device : public engine::Device {
     Tell(fmt::format("alert {} {} {} {}", content.title, content.body, content.positiveText, content.negativeText));
     engine::Post([done, isPositive = agrees] { done(isPositive); });
   }
+  bool HasScreenKeyboard() override { return hasScreenKeyboard; }
   std::string Clipboard() override { return clipboard; }
   void SetClipboard(const std::string& text) override { clipboard = text; }
   void Share(const engine::ShareContent& content,
@@ -92,6 +93,7 @@ class Device : public engine::Device {
   engine::Reachability network = engine::Reachability::ReachableViaLocalAreaNetwork;
   std::string clipboard, advertisingId = "an id", phoneNumber;
   std::map<std::string, engine::PermissionState> permissions;
+  bool hasScreenKeyboard = false;
   bool grants = true;
   bool agrees = true;  // to alerts
   engine::ShareResult shareResult = engine::ShareResult::Shared;
