@@ -1,5 +1,6 @@
 // The result over a table, as an online game would bring it.
 
+#include "actions/ResultSteps.h"
 #include "app/Wiring.h"
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
@@ -88,15 +89,22 @@ TEST_F(ResultTest, CardsStandInFinishingOrderAndWhoLeftGetsNothing) {
 }
 
 TEST_F(ResultTest, TheBackKeyClosesWhatLiesAboveItButNotTheResult) {
-  Show({{.UserId = Me().Pid, .Rank = 1}}, {});
   PopupController& popups = PopupController::Instance();
-  popups.ShowPopup(POPUPS.TABLE_INFO_POPUP);
-  Step(0.5);
-  for (int i = 0; i < 2; ++i) {
-    Push({.kind = engine::InputEvent::Kind::Back});
+  for (const auto& [game, result] :
+       {std::pair(GameType::TYPE_1v1, POPUPS.GAME_RESULT_POPUP), {GameType::TYPE_2v2, POPUPS.RESULT_POPUP_2V2}}) {
+    GameController::Instance().Game()->GameType = game;
+    ::Run(ActionShowGameResultPopup::Create({.UserId = Me().Pid, .RewardsMeta = {{.UserId = Me().Pid, .Rank = 1}}},
+                                            false, true, false, 0, false));
+    Step(3);
+    popups.ShowPopup(POPUPS.TABLE_INFO_POPUP);
     Step(0.5);
-    EXPECT_FALSE(popups.IsActive(POPUPS.TABLE_INFO_POPUP));
-    EXPECT_TRUE(popups.IsActive(POPUPS.GAME_RESULT_POPUP));
+    for (int i = 0; i < 2; ++i) {
+      Push({.kind = engine::InputEvent::Kind::Back});
+      Step(0.5);
+      EXPECT_FALSE(popups.IsActive(POPUPS.TABLE_INFO_POPUP));
+      EXPECT_TRUE(popups.IsActive(result)) << popups.GetPopup(result)->Name();
+    }
+    popups.HideAllActivePopups();
   }
 }
 
