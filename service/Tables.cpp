@@ -244,11 +244,10 @@ void Tables::AwaitReturn(const std::string& pid, const std::string& session) {
 }
 
 void Tables::Leave(Visit& visit) {
-  const std::shared_ptr<LocalRoom> room = RoomOf(visit);
-  if (room) {
-    server_.OnMessage(*visit.connection, ClosePacket(visit.pid, "", room->RoomId()).ToText());
-    // Who goes before the start has lost nothing, and may come back.
-    if (room->Game().GameStateEnum == GameStateEnum::PRE_GAME_START) room->Game().RankVector.clear();
+  if (RoomOf(visit)) {
+    auto lock = players_->Lock();
+    const Player& player = *players_->Find(visit.pid);
+    Tell(visit, "CK", {{"CI", player.Coins()}, {"GM", player.Number("gems")}});
   }
   End(std::string(visit.pid));
 }
@@ -259,9 +258,11 @@ void Tables::End(const std::string& pid) {
   const engine::Ref<OfflineConnection> connection = found->second.connection;
   const std::shared_ptr<LocalRoom> room = RoomOf(found->second);
   visits_.erase(found);
+  if (room) GiveUp(*room, pid);
   server_.CloseConnection(*connection);
   engine::Destroy(connection->entity());
   if (!room) return;
+  room->Game().RemovePlayer(pid);  // or he would hear of this game at his next table
   Forget(*room);
   RefuseWhoIsAlone(*room);
   Table* table = TableOf(*room);
@@ -530,6 +531,7 @@ void Tables::Rematch(const std::string& roomId, bool beginsByItself) {
           {"VAEN", last.hasVideo},
           {"AVCN", VideoToken(last)}});
     visit->isRewarded = visit->hasPlayed = visit->isPlayedFor = false;
+    visit->gone = nullptr;
     SendJoin(*visit, id);
   }
   for (const auto& [bot, person] : last.strangers) Seat(*next, person);
