@@ -31,6 +31,7 @@ class PaymentFeedback : public PopupBase, public IPopupEnable, public IPopupDisa
   void ShowText(const char* header, const char* body, const std::string& name = "", const std::string& value = "");
 
   std::string packageId_;
+  bool isCash_ = false;
 
   engine::Ref<engine::Label> header_, body_, grantedSoon_, before_, now_, adsReward_;
   engine::Ref<engine::Image> stage_, picture_, adsIcon_;
