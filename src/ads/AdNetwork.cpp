@@ -72,10 +72,9 @@ class DesktopAds : public AdNetwork {
     if (!banner_) {
       banner_ = engine::Template::Find("ads/Banner").Make();
       banner_->Persist();
+      engine::Screen::OnChange().Add(&*banner_, [this] { FitBanner(); });
     }
-    const engine::Ref<engine::Entity> strip = banner_->Find("Strip");
-    strip->SetSize(
-        {strip->WorldRect().width, BannerAdsController::CalculateBannerHeight() * engine::Screen::UnitsPerPixel()});
+    FitBanner();
     banner_->SetActive(true);
     Tell({.type = AdEventType::BANNER_PRESENTED});
   }
@@ -94,6 +93,12 @@ class DesktopAds : public AdNetwork {
   static bool IsOnline() { return engine::The<engine::Device>().IsOnline(); }
   void Tell(AdEvent event) {
     engine::Post([this, event = std::move(event)] { OnEvent.Raise(event); });
+  }
+
+  void FitBanner() {
+    const engine::Ref<engine::Entity> strip = banner_->Find("Strip");
+    strip->SetSize(
+        {strip->WorldRect().width, BannerAdsController::CalculateBannerHeight() * engine::Screen::UnitsPerPixel()});
   }
 
   // The reward comes once it is booked, and before the player can close the film. On a silent line he may leave: then

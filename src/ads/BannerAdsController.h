@@ -18,9 +18,9 @@ class BannerAdsController : public AbstractController<BannerAdsController> {
   void Initialize() override;
 
  private:
-  static bool IsDeviceSupportedForGameBanner();
+  void CheckScreen();
 
-  bool isDeviceSupported_ = false;
+  bool isDeviceSupported_ = true;
   float height_ = 0;  // 0 while it is hidden
 };
 extern template void AbstractController<BannerAdsController>::Make();
