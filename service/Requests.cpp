@@ -79,7 +79,7 @@ json::object Login(const Request& request, Player& player) {
   KeepScratchCards(player);
   BeginDiceLand(player);
   KeepDiceLand(player);
-  KeepFilmTrack(player, now);
+  KeepFilms(player, now);
   KeepLeague(player, now);
   KeepBoards(player, now);
   KeepBonus(request.players, player);
