@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 
+#include <csignal>
 #include <cstdio>
 
 #include "app/App.h"
@@ -11,6 +12,8 @@ int main(int argc, char** argv) {
       fmt::print("{}", OptionHelp());
       return 0;
     }
+    // Whoever reads its messages may go. Programs that it starts don't inherit a handler.
+    std::signal(SIGPIPE, [](int) {});
     return RunApp(options);
   } catch (const OptionError& error) {
     fmt::print(stderr, "pawnmere: {}\n", error.what());
