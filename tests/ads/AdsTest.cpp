@@ -132,10 +132,14 @@ TEST_F(AdsTest, WhatFailsToLoadIsAskedForAgain) {
 TEST_F(AdsTest, ABannerTakesRoomByTheDensityOfTheScreen) {
   const std::tuple<float, float, float> cases[] = {
       {0, 540, 62}, {160, 720, 50}, {160, 721, 90}, {320, 1080, 100}};  // a phone, if no device tells it
+  const std::unique_ptr<AdNetwork> desktop = AdNetwork::Desktop();
+  desktop->DisplayBanner();
+  const engine::Ref<engine::Entity> strip = engine::FindEntity("Banner")->Find("Strip");
   for (const auto& [dots, width, height] : cases) {
     engine::Screen::SetDevice(dots, 60);
     engine::Screen::SetPixels({width, width * 2});
     EXPECT_EQ(BannerAdsController::CalculateBannerHeight(), height) << dots << " " << width;
+    EXPECT_NEAR(strip->WorldRect().height / engine::Screen::UnitsPerPixel(), height, 0.1) << "while it is shown";
   }
   EXPECT_EQ(BannerAdsController::Instance().GetBannerAdsHeight(true), 0);
   BannerAdsController::Instance().IsUserEligibleForBanner = true;
