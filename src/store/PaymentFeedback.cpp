@@ -111,18 +111,17 @@ void PaymentFeedback::ShowPicture(bool isCash, int size) {
 }
 
 void PaymentFeedback::SetSuccess(const std::string& currencyType, std::int64_t before, std::int64_t now) {
-  const bool isCash = currencyType == CURRENCY_TYPE::CASH;
-  isCash_ = isCash;
-  ShowText("CONGRATULATIONS_TOKEN", isCash ? "LTV_CASH_ON_ADS_MESSAGE" : "GOT_COINS", "NUM",
+  isCash_ = currencyType == CURRENCY_TYPE::CASH;
+  ShowText("CONGRATULATIONS_TOKEN", isCash_ ? "LTV_CASH_ON_ADS_MESSAGE" : "GOT_COINS", "NUM",
            Utils::GetLocaleNumber(now - before));
-  ShowPicture(isCash, 3);
+  ShowPicture(isCash_, 3);
   before_->SetText(Utils::GetLocaleNumber(before));
   now_->SetText(Utils::GetLocaleNumber(now));
   balance_->SetActive(true);
   support_->SetActive(false);
-  adsIcon_->SetSprite(engine::Sprite::Find(isCash ? "ui/cash" : "ui/coin"));
+  adsIcon_->SetSprite(engine::Sprite::Find(isCash_ ? "ui/cash" : "ui/coin"));
   adsReward_->SetText(
-      Utils::GetLocaleNumber(isCash ? AdsController::Instance().CashOnAdsReward : TheUser().ads_reward));
+      Utils::GetLocaleNumber(isCash_ ? AdsController::Instance().CashOnAdsReward : TheUser().ads_reward));
   RefreshAdsButton();  // another gift may have come while it is open
 }
 
