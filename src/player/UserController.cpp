@@ -243,6 +243,8 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   if (hasFriend) user_->friendRefCodeData = receipt.friendRefCodeData;
   if (hasPopup || hasFriend) user_->Flush();  // told once, and may have to wait
   user_->gamesPlayedTimestampQueue = receipt.gamesPlayedTimestampQueue;
+  if (const auto& recent = user_->gamesPlayedTimestampQueue)  // one may have begun after he was gone
+    user_->GamesPLayed = std::max(user_->GamesPLayed, static_cast<std::int64_t>(recent->queue.size()));
   user_->sn_avatar_id = receipt.avatarId;
   if (receipt.RentableInventory) InventoryController::Instance().UpdateRentableInventory(*receipt.RentableInventory);
   InventoryController::Instance().UpdateInventory(receipt.questInventory, true);

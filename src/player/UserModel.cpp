@@ -139,6 +139,24 @@ std::int64_t UserModel::IncrementGamesPlayed(RuleType ruleType, GameType gameTyp
   return GamesPLayed++;
 }
 
+void UserModel::SitDown(RuleType ruleType, GameType gameType) {
+  StandUp();
+  IncrementGamesPlayed(ruleType, gameType);
+  awaited_ = {ruleType, gameType};
+}
+
+void UserModel::BeginGame(RuleType ruleType, GameType gameType) {
+  if (!std::exchange(awaited_, std::nullopt)) IncrementGamesPlayed(ruleType, gameType);
+}
+
+void UserModel::StandUp() {
+  const auto game = std::exchange(awaited_, std::nullopt);
+  if (!game) return;
+  --games_played_per_mode[game->first][game->second];
+  if (IsParchisiMode(game->first)) --GamesPlayedParcheesi;
+  --GamesPLayed;
+}
+
 std::string UserModel::KeyOf(RuleType ruleType, GameType gameType) {
   return fmt::format("{}_{}", static_cast<int>(ruleType), static_cast<int>(gameType));
 }

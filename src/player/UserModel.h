@@ -56,7 +56,13 @@ class UserModel : public UserState {
   // ---- Games
   std::int64_t GamesPLayed = 0, GamesWon = 0, TotalEarning = 0, PawnCaptured = 0;
   std::int64_t GetGamesPlayedByRuleType(RuleType ruleType) const;
-  std::int64_t IncrementGamesPlayed(RuleType ruleType, GameType gameType);      // gives the number before it
+  std::int64_t IncrementGamesPlayed(RuleType ruleType, GameType gameType);  // gives the number before it
+  // The server counts a game as it begins. One among strangers counts here once he sits down to it, and is taken back
+  // if he leaves before that.
+  void SitDown(RuleType ruleType, GameType gameType);
+  void BeginGame(RuleType ruleType, GameType gameType);
+  void StandUp();
+  bool AwaitsGame() const { return awaited_.has_value(); }
   static std::string KeyOf(RuleType ruleType, GameType gameType);               // of the bets
   const BetConfiguration* BetsFor(RuleType ruleType, GameType gameType) const;  // null when there are none
   // The small ones of a game that the server has switched on; without its word all but the blast of a capture.
@@ -124,6 +130,7 @@ class UserModel : public UserState {
  private:
   std::string LeaveText(const std::string& experiment, const std::string& key) const;
 
+  std::optional<std::pair<RuleType, GameType>> awaited_;  // counted, but not begun
   std::string receipt_;
   std::int64_t receiptTimestamp_ = 0;        // s
   std::int64_t starterPackUserGetTime_ = 0;  // s; when startPackTimeLeft was told

@@ -122,6 +122,7 @@ void GameController::TakeBackJoin() {
 
 void GameController::DisconnectInternal(bool forced, bool goToLobby) {
   joiningRoom_ = false;
+  if (UserModel* user = UserController::GetCurrentUser()) user->StandUp();
   CloseLostLine();
   Cancel("retryJoin");
   Cancel("noRoom");

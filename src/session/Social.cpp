@@ -50,8 +50,10 @@ void GameController::ProcessProfileGetPacket(const ProfileGetPacket& profile) {
   if (!player) return;
   player->OnProfileGet(profile);
   if (UserModel* user = UserController::GetCurrentUser(); user && user->Pid == profile.Pid) {
-    user->GamesPLayed = profile.GamesPlayed;
-    user->GamesPlayedParcheesi = profile.GamesPlayedParcheesi;
+    if (!user->AwaitsGame()) {  // which the server doesn't count yet
+      user->GamesPLayed = profile.GamesPlayed;
+      user->GamesPlayedParcheesi = profile.GamesPlayedParcheesi;
+    }
     user->GamesWon = profile.GamesWon;
     user->gameWinsPerMode[::GameType::TYPE_1v1] = profile.OneV1Win;
     user->gameWinsPerMode[::GameType::TYPE_2v2] = profile.TwoV2Win;

@@ -46,4 +46,10 @@ void ParchisFTUEController::DisableFTUE() {
   IsFTUEDisabled = true;
 }
 
-void ParchisFTUEController::BreakOff() { isFTUERunning_ = IsFtueShowing = IsClickedForFTUE = false; }
+void ParchisFTUEController::BreakOff() {
+  isFTUERunning_ = IsFtueShowing = IsClickedForFTUE = false;
+  const UserModel* user = UserController::GetCurrentUser();
+  if (!user || user->GamesPLayed > 0) return;
+  IsFTUEDisabled = false;  // it has led another player of this device
+  DaruCache::SetFtueStepCount(0);
+}

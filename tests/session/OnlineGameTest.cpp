@@ -173,6 +173,7 @@ TEST_F(OnlineGame, PlaysOnceMoreInTheSameRoom) {
     ASSERT_TRUE(Soon([] { return Model()->IsActive(); }));
     EXPECT_EQ(Model()->RoomId, room);
     EXPECT_EQ(Count("chips_free"), coins - kBet);
+    EXPECT_EQ(UserController::GetCurrentUser()->GamesPLayed, Count("games_played"));
   }
 }
 
@@ -204,6 +205,7 @@ TEST_F(OnlineGame, APrivateTableWaitsForFriendsAndItsHost) {
   EXPECT_EQ(Model()->GetPlayerById("73150077")->Name, "Ines");
   Controller().SendGameStart(false);
   EXPECT_TRUE(Soon([] { return Model()->IsActive(); }));
+  EXPECT_EQ(UserController::GetCurrentUser()->GamesPLayed, Count("games_played"));
 }
 
 TEST_F(OnlineGame, WhoLeavesAWaitingTableLeavesItToTheOthers) {
