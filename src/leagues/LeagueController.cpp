@@ -255,10 +255,12 @@ void LeagueController::OnDivision(const LeagueInfoPacket& info) {
 
 // Places change only with the rows.
 void LeagueController::OnPoints(const LeagueUpdatePacket& update) {
-  auto points = update.PointList.begin();
-  for (auto& [pid, player] : division_)
-    if (points != update.PointList.end()) player.Points = *points++;
-  if (points != update.PointList.end() && isInfoReceived_) RetryAfter(5);  // somebody is new
+  if (update.PointList.size() > division_.size()) {  // somebody is new: all behind him would get those of another
+    if (isInfoReceived_) RetryAfter(5);
+  } else {
+    auto player = division_.begin();
+    for (std::int64_t points : update.PointList) (player++)->second.Points = points;
+  }
   pointsLoaded_ = isInitialized_ = true;
   isInCooldown_ = false;
 }
