@@ -203,8 +203,10 @@ void LeagueController::retryAfterTimeOut() {
 }
 
 void LeagueController::SendServiceConnect() {
+  Cancel("level");
   if (!IsLeagueEnabled() || !canJoinLeagues_) {  // he sees the pause all the same
     if (CoolDownTimeLeft() <= 0) isInCooldown_ = false;
+    if (canJoinLeagues_) After("level", 1, [this] { SendServiceConnect(); });  // he may reach it in the lobby
     return;
   }
   Count("league_fetch", "send_service_connect");
