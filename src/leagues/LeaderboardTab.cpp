@@ -52,7 +52,8 @@ void LeaderboardTab::SetLeaguePlayerInfo(bool isOpening) {
   const auto mine = std::ranges::find(players_, TheUser().Pid, &LeaguePlayerInfo::Pid);
   const std::ptrdiff_t myIndex = mine == players_.end() ? -1 : mine - players_.begin();
   const int count = static_cast<int>(std::max<std::ptrdiff_t>(0, std::ssize(players_) - kPodium));
-  if (NextRewardLayer) SetRewards(mine == players_.end() ? 0 : mine->Rank);
+  constexpr std::int64_t kBehindAll = std::numeric_limits<std::int64_t>::max();  // he has no place yet
+  if (NextRewardLayer) SetRewards(mine == players_.end() ? kBehindAll : mine->Rank);
   if (Flag) SetCountryInfo();
   if (noFriendsLayer) noFriendsLayer->Show(count == 0);
   SetPodium(isOpening);
