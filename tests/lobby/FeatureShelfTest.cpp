@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "engine/Canvas.h"
+#include "engine/Image.h"
 #include "engine/Json.h"
 #include "foundation/BannerScrollSnap.h"
 #include "lobby/FeatureNotifComponent.h"
@@ -23,7 +24,7 @@ constexpr const char* kShelf = R"xml(
     <entity name="Dots" rect="fill"><include template="ui/PageDot"/><include template="ui/PageDot"/></entity>
     <entity name="Buttons" rect="fill">
       <entity name="A"><include template="lobby/Tooltip" name="Bubble"/></entity>
-      <entity name="B"><include template="lobby/Tooltip" name="Bubble"/></entity><entity name="C"/><entity name="D"/><entity name="E"/><entity name="F"/>
+      <entity name="B"><include template="lobby/Tooltip" name="Bubble"/></entity><entity name="C"/><entity name="D"/><entity name="E"/><entity name="F"><Image/></entity>
       <entity name="G"><include template="lobby/Badge"><FeatureNotifComponent feature="events"/></include></entity>
     </entity>
   </entity>)xml";
@@ -59,6 +60,21 @@ TEST_F(FeatureShelfTest, AFewButtonsStandInTheMiddleAndManyTakeASecondPage) {
   EXPECT_TRUE(shelf->Find("Dots")->IsActive());
   Show(2);
   EXPECT_THAT(Places("One"), ElementsAre(400, 600));
+}
+
+engine::Routine SetLater(bool* done) {
+  co_await engine::Seconds(1);
+  *done = true;
+}
+
+TEST_F(FeatureShelfTest, AButtonThatOpensANewPageGoesOnWithWhatItDoes) {
+  Show(5);
+  bool isDone = false;
+  buttons[5]->SetActive(true);
+  buttons[5]->Get<engine::Image>()->Start(SetLater(&isDone));
+  Step(2);
+  EXPECT_THAT(Places("Two"), ElementsAre(500));
+  EXPECT_TRUE(isDone);
 }
 
 TEST_F(FeatureShelfTest, OpensOnThePageWithABadge) {
