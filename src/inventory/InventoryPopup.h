@@ -36,6 +36,9 @@ class InventoryPopup : public PopupBase, public IPopupEnable, public IPopupDisab
   void SetIntroFtue();                                          // shows a new player around, if the lobby sent him here
   engine::Ref<engine::Entity> CardOf(const std::string& pack) const;  // none while it is out of sight
 
+ protected:
+  void OnLateFrame() override;
+
  private:
   void SelectType(InventoryCardType type);
   static void LeafIn(engine::Entity& list, float side);
