@@ -32,6 +32,9 @@ class QuestPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   void OnEventUnlockPressed();
   void AutoEventunlock();  // by itself, for those who take part in that trial
 
+ protected:
+  void OnLateFrame() override;
+
  private:
   void Slide(bool isIn);
   void LayOut();
@@ -50,6 +53,7 @@ class QuestPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   int milestoneId_ = 1, previousMilestoneId_ = 1;
   QuestEventState previousEventState_ = QuestEventState::UNDEFINED;
   std::string eventId_;  // whose looks these are
+  engine::Vec2 laidOutFor_;
   std::optional<EventAssetConfig> art_;
 
   engine::Ref<engine::Entity> content_, body_, foot_, stage_, lock_;
