@@ -26,7 +26,7 @@ class ChestPopup : public PopupBase, public IPopupEnable, public IPopupDisable {
   void OnClickOpenNowButton();
   void OnClickReduceTimeButton();
   void OnClickBuyVorlPass();
-  void OnVorlPassActivated();
+  void EndOffer();
   void ShowChestHelpPopup();
 
  private:

@@ -261,9 +261,7 @@ std::vector<std::string> VorlPassController::GetVorlPassRewardsOfType(VorlPassRe
 }
 
 bool VorlPassController::IsGoldReward(VorlPassReward::RewardType type, const std::string& assetId) const {
-  if (!IsVorlPassRunning() || !IsLevelEligible() || !IsFeatureEligible() || IsVorlPassBought() ||
-      Data()->endTime <= Utils::MillisecondsNow())
-    return false;
+  if (!IsVorlPassOnSale() || !IsLevelEligible()) return false;
   return std::ranges::any_of(Data()->tiers, [&](const VorlPassTierData& tier) {
     const VorlPassReward* reward = PaidReward(tier);
     return reward && reward->type == type && reward->assetId == assetId;
@@ -271,6 +269,11 @@ bool VorlPassController::IsGoldReward(VorlPassReward::RewardType type, const std
 }
 
 // ---- The gold pass
+
+bool VorlPassController::IsVorlPassOnSale() const {
+  return IsFeatureEligible() && IsVorlPassRunning() && !IsVorlPassBought() &&
+         Data()->endTime > Utils::MillisecondsNow();
+}
 
 std::string VorlPassController::GetPriceForVorlPass() const {
   if (!Data()) return "";

@@ -57,6 +57,7 @@ class VorlPassController : public AbstractController<VorlPassController> {
   bool IsGoldReward(VorlPassReward::RewardType type, const std::string& assetId) const;
 
   // ---- The gold pass
+  bool IsVorlPassOnSale() const;  // for him; by the clock, as the server tells of the season's end a moment later
   std::string GetPriceForVorlPass() const;
   VorlPassRewardMeta GetRewardMeta() const;
   void BuyVorlPass() const;

@@ -13,11 +13,11 @@ ActionPtr ActionShowVorlPassUI::Create() {
   });
 }
 
-// A promotion may lead here that knows nothing of the player.
+// A promotion may lead here that knows nothing of the player, and a preview that has outlived its season.
 ActionPtr ActionShowVorlPassPurchasePopup::Create(const std::string& calledFrom) {
   return AtOnce("ActionShowVorlPassPurchasePopup", [=] {
-    if (!Pass().IsFeatureEligible() || !Pass().Data()) return;
     if (Pass().IsVorlPassBought()) return Run(ActionShowVorlPassUI::Create());
+    if (!Pass().IsVorlPassOnSale()) return;
     PopupController::Instance().ShowPopup<VorlPassPurchasePopup>(
         POPUPS.VORL_PASS_PURCHASE_POPUP, [&](VorlPassPurchasePopup& popup) { popup.SetCalledFrom(calledFrom); });
   });
@@ -33,11 +33,11 @@ ActionPtr ActionShowUncollectedRewardPopup::Create() {
   });
 }
 
-// ---- Offers count from when they are seen. He may have bought the gold pass since.
+// ---- Offers count from when they are seen. It may be his since, or the season over.
 
 ActionPtr ActionShowGoldPassNewSeasonPopup::Create() {
   return AtOnce("ActionShowGoldPassNewSeasonPopup", [] {
-    if (!Pass().IsVorlPassRunning() || Pass().IsVorlPassBought()) return;
+    if (!Pass().IsVorlPassOnSale()) return;
     DaruCache::SetGoldPassNewSeasonPopupCount(DaruCache::GoldPassNewSeasonPopupCount() + 1);
     DaruCache::SetGoldPassNewSeasonPopupLastShown(Utils::SecondsNow());
     PopupController::Instance().ShowPopup(POPUPS.GOLDPASS_NEW_SEASON_POPUP);
@@ -46,7 +46,7 @@ ActionPtr ActionShowGoldPassNewSeasonPopup::Create() {
 
 ActionPtr ActionShowGoldPassValuePopup::Create() {
   return AtOnce("ActionShowGoldPassValuePopup", [] {
-    if (!Pass().IsVorlPassRunning() || Pass().IsVorlPassBought()) return;
+    if (!Pass().IsVorlPassOnSale()) return;
     DaruCache::SetGoldPassValuePopUpLastShown(Utils::SecondsNow());
     PopupController::Instance().ShowPopup(POPUPS.GOLDPASS_VALUE_POPUP);
   });

@@ -14,7 +14,7 @@ COMPONENT(BuyPopupGoldPassLayer)
 
 bool BuyPopupGoldPassLayer::IsOffered() {
   const VorlPassController& pass = VorlPassController::Instance();
-  return pass.IsFeatureEligible() && pass.IsVorlPassRunning() && pass.IsLevelEligible() && !pass.Data()->isPaidUser;
+  return pass.IsVorlPassOnSale() && pass.IsLevelEligible();
 }
 
 void BuyPopupGoldPassLayer::Init() {
