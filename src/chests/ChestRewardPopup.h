@@ -50,6 +50,7 @@ class ChestRewardPopup : public PopupBase, public IPopupEnable, public IPopupDis
   void ShowAllRewards();
   bool ShowDiceLand();
   bool FindCompletedForDiceLand() const;
+  bool UseCompleted();
   bool ShowUnlocked();
   void ShowWhetherUsed();
   void BurstConfetti();
