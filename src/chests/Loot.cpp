@@ -1,6 +1,5 @@
 #include "chests/Loot.h"
 
-#include "foundation/DaruCache.h"
 #include "inventory/InventoryController.h"
 #include "pass/VorlPassController.h"
 #include "player/UserController.h"
@@ -58,8 +57,6 @@ void Collect(const Loot& loot) {
   } else if (loot.key == "vorlPassTickets") {
     VorlPassController::Instance().RefreshVorlPassData();
   } else {
-    const int level = TheUser().Level();
     UserController::Instance().Show(MoneyIn({&loot, 1}));
-    if (TheUser().Level() != level) DaruCache::SetLevelUpPopupShow(true);
   }
 }

@@ -177,7 +177,9 @@ void UserController::Show(const Balance& granted) {
   }
   if (part.coins || part.cash) UpdatePlayerEconomy(user_->Coins + part.coins, user_->Cash + part.cash);
   if (part.xp) {
+    const int level = user_->Level();
     user_->Xp += part.xp;
+    if (user_->Level() > level) DaruCache::SetLevelUpPopupShow(true);
     Run(ActionUpdateLobbyHud::Create(-1));
   }
   if (part.coins || part.cash || part.xp) user_->Flush();

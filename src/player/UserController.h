@@ -72,7 +72,7 @@ class UserController : public AbstractController<UserController> {
 
   // The balance stands without what is still to be shown, whatever the server tells meanwhile. The popup says what it
   // is going to show, and as it hides it shows the rest at once. After a kill it is all there. A negative amount is
-  // left to another popup, which comes next.
+  // left to another popup, which comes next. A level that he reaches as it is shown is celebrated.
   void ShowLater(const Balance& granted);
   void Show(const Balance& granted);
 

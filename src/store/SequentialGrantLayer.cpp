@@ -9,7 +9,6 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/Tween.h"
-#include "foundation/DaruCache.h"
 #include "foundation/FixedMap.h"
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
@@ -167,9 +166,7 @@ void SequentialGrantLayer::Add(const DisplayItem& item) {
   if (item.isFragment)
     InventoryController::Instance().IncreaseFragmentsProgress(PackOf(item.itemType, item.id), item.itemType,
                                                               static_cast<int>(item.count));
-  const int level = TheUser().Level();
   UserController::Instance().Show(item.Money());
-  if (TheUser().Level() != level) DaruCache::SetLevelUpPopupShow(true);
 }
 
 void SequentialGrantLayer::OnCollectButtonClick() {
