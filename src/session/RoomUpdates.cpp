@@ -24,6 +24,7 @@
 #include "session/GameController.h"
 #include "session/TimeTrackerController.h"
 #include "startup/SceneController.h"
+#include "store/StoreSteps.h"
 
 void GameController::ProcessRoomUpdate(const RoomUpdatePacket& packet) {
   const InGamePacket* inner = packet.HackyPacket.get();
@@ -125,10 +126,12 @@ void GameController::ProcessForceKickPacket(const ForceKickPacket& packet) {
   }
   if (packet.Disconnect) {
     Telemetry::Count({"debug", 1, "kick_disonnect"});
-    Queue(ActionOnPrivateTableError::Create(true));
-    Queue(ActionHidePopup::Create(POPUPS.PRIVATE_CODE_ENTRY));
-    if (!SceneController::Instance().IsInLobby()) return LeaveWithWord("LIVESERVER_CONNECTION_ISSUE_TEXT");
-    return DisconnectInternal(true, false);
+    const GameStartValues wish = joiningRoom_ ? tempCacheValues_ : GameStartValues();
+    Queue(ActionHidePopup::Create(POPUPS.PRIVATE_CODE_ENTRY));  // which takes back his wish
+    if (!wish.RoomId.empty()) return LeaveWithWord("PRIVATE_POP_TEXT4");
+    if (!user || user->Coins >= wish.BetAmount) return LeaveWithWord("LIVESERVER_CONNECTION_ISSUE_TEXT");
+    return TellInLobby(
+        [bet = wish.BetAmount] { Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, bet, true)); });
   }
   HideTutorial(TutorialIs::Enabled, false, false);
   if (packet.Coins > 0 && user) {
