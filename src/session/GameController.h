@@ -254,6 +254,7 @@ class GameController : public AbstractController<GameController> {
   // Joining.cpp
   void Join(GameStartValues values, engine::Color sideColor);
   void JoinOnceReceiptComes();
+  void JoinWithNewReceipt();
   void JoinAgain();
   void OnOpen(const GameWsOpenEventArgs& args);
   void SendJoin();

@@ -162,6 +162,15 @@ void GameController::JoinOnceReceiptComes() {
   users.AwaitReceipt();
 }
 
+// The server has refused his receipt: it has been restarted since, or he has played on another device.
+void GameController::JoinWithNewReceipt() {
+  if (++failedReceipts_ > kReceiptRetries) return LeaveWithWord("LIVESERVER_CONNECTION_ISSUE_TEXT");
+  UserModel* user = UserController::GetCurrentUser();
+  if (user && !tempCacheValues_.RoomId.empty())  // the address of a friend's table was told only once
+    user->inviteLiveServerAddress = serverConnHandler_->GetAddressToCurrentConnection();
+  JoinOnceReceiptComes();
+}
+
 // A server that gives no receipt is not asked without end.
 void GameController::RetryJoin(bool isFailed) {
   UserController::Instance().OnReceiptFetch.Remove(this, &GameController::RetryJoin);

@@ -133,6 +133,7 @@ void GameController::ProcessForceKickPacket(const ForceKickPacket& packet) {
     return TellInLobby(
         [bet = wish.BetAmount] { Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::COINS, bet, true)); });
   }
+  if (packet.RetryReceipt && joiningRoom_) return JoinWithNewReceipt();
   HideTutorial(TutorialIs::Enabled, false, false);
   if (packet.Coins > 0 && user) {
     if (gameModel_)
