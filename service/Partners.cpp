@@ -56,11 +56,17 @@ void Tables::DismissStandIns(LocalRoom& room) {
   isMoving_ = false;
 }
 
-// When his partner has left before him, the others have won, also with fewer points.
+// When his partner has left before him, the others have won, also with fewer points. Who plays on for that one can't
+// win alone, and goes, too.
 void Tables::GiveUp(LocalRoom& room, const std::string& pid) {
   LocalGameState& game = room.Game();
   const LocalGamePlayer* leaver = game.GetPlayerById(pid);
-  if (!leaver || !room.IsActive() || !game.IsTeamGame() || game.GetUser((leaver->Index + 2) % 4)) return;
+  if (!leaver || !room.IsActive() || !game.IsTeamGame()) return;
+  if (const LocalGamePlayer* partner = game.GetUser((leaver->Index + 2) % 4)) {
+    const auto standIn = TableOf(room)->standIns.extract(partner->Pid);
+    if (!standIn) return;
+    RemoveStranger(room, standIn.value());
+  }
   for (const auto& [seat, winner] : game.SeatedPlayers()) {
     if (winner.get() == leaver) continue;
     RoomRules::GenerateAndAddPlayerEndMeta(game, *winner, 1);
