@@ -505,6 +505,9 @@ void Tables::Rematch(const std::string& roomId, bool beginsByItself) {
   }
   TableOf(*room)->isOver = true;
   if (!last.IsPrivate()) others.clear();
+  if (room->Game().IsTeamGame())  // partners stay together: the first two that come sit opposite each other
+    std::ranges::stable_sort(
+        all, {}, [&game = room->Game()](const Visit* visit) { return game.GetPlayerById(visit->pid)->Index % 2; });
   json::array pids;
   for (const Visit* visit : all) pids.push_back(json::string(visit->pid));
   for (const auto& [bot, person] : last.strangers) pids.push_back(json::string(person.pid));

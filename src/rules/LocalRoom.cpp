@@ -102,9 +102,10 @@ void LocalRoom::PutPawns(LocalGamePlayer& player) const {
   player.InitPawnPositions(positions.empty() ? RoomRules::GetInitialPositionForIndex(game_, player.Index) : positions);
 }
 
-// At a private table all who name no team are one.
-std::string LocalRoom::GetTeamIdForNewUser() const {
+// At a private table all who name no team are one. Else partners sit opposite each other, whoever has come and gone.
+std::string LocalRoom::GetTeamIdForNewUser(int seat) const {
   if (game_.GameType == GameType::TYPE_PRIVATE) return "";
+  if (const LocalGamePlayer* partner = game_.GetUser((seat + 2) % kSeats)) return partner->TeamId;
   std::string teamId = fmt::format("Team_{}", game_.Teams.size());
   for (const auto& [id, team] : game_.Teams)
     if (team.TeamMembers().size() <= 1) teamId = id;
@@ -112,7 +113,7 @@ std::string LocalRoom::GetTeamIdForNewUser() const {
 }
 
 void LocalRoom::AddUserToTeam(LocalGamePlayer& player) {
-  if (player.TeamId.empty()) player.TeamId = GetTeamIdForNewUser();
+  if (player.TeamId.empty()) player.TeamId = GetTeamIdForNewUser(player.Index);
   Team& team = game_.Teams.try_emplace(player.TeamId, player.TeamId, "").first.value();
   if (!team.HasUser(player.Pid)) team.AddMemberToTeam(player.Pid);
 }
@@ -153,8 +154,9 @@ bool LocalRoom::RemoveUser(const std::string& pid) {
   const bool isHumanLeft =
       std::any_of(seated.begin(), seated.end(), [](const auto& seat) { return !seat.second->IsABot(); });
   // Before and after a game the others go on waiting, and he may come back.
-  if (isHumanLeft && (isOver || game_.GameStateEnum == GameStateEnum::PRE_GAME_START))
-    return game_.RemovePlayer(pid) != nullptr;
+  const bool hasBegun = game_.GameStateEnum != GameStateEnum::PRE_GAME_START;
+  if (!hasBegun) RemoveUserFromTeam(*leaver);
+  if (isHumanLeft && (isOver || !hasBegun)) return game_.RemovePlayer(pid) != nullptr;
   if (isHumanLeft && game_.GetNoOfActivePlayers() >= 2) {
     RoomRules::GenerateAndAddPlayerEndMeta(game_, *leaver, -1);
   } else {

@@ -79,7 +79,7 @@ class LocalRoom {
   void EndGameWithout(const LocalGamePlayer& leaver);
   int GetAvailableIndex() const;
   void PutPawns(LocalGamePlayer& player) const;
-  std::string GetTeamIdForNewUser() const;
+  std::string GetTeamIdForNewUser(int seat) const;
   void AddUserToTeam(LocalGamePlayer& player);
 
   LocalGameServer& server_;
