@@ -139,6 +139,9 @@ void DiceLandPopup::ShowTheme() {
   NextLevelThemeImg->entity().SetActive(bool(theme->ThemePromoImage));  // a season may have none of them
   for (const auto& one : {currentLevelPromoImage, nextLevelPromoImage})
     one->entity().Parent()->SetActive(bool(one->GetSprite()));  // with its photo
+  const Part last = currentLevelPromoImage->entity().Parent(), next = nextLevelPromoImage->entity().Parent();
+  last->SetAnchored({next->IsActive() ? -next->Anchored().x : 0, last->Anchored().y});  // alone in the middle
+  nextPromoText_->SetActive(next->IsActive());
   if (theme->AnimatedBanner) theme->AnimatedBanner.Make(Banner);
   ShowDice();
 }

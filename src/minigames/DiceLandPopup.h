@@ -95,7 +95,7 @@ class DiceLandPopup : public PopupBase, public IPopupEnable, public IPopupDisabl
   engine::Ref<DiceLandProgressBarHandler> progressBar_;
   std::vector<engine::Ref<DiceLandMilestoneFace>> diceFaces;
   std::vector<Part> LevelMilestonesPopup, NextPromoPopup;  // the season as it runs, and once it is over
-  Part dice_, Banner, CompletedLayer, NotchArrow, PlayNowBtn, DownArrow;
+  Part dice_, Banner, CompletedLayer, NotchArrow, PlayNowBtn, DownArrow, nextPromoText_;
 
   struct Card {
     std::string packId;
@@ -110,5 +110,5 @@ class DiceLandPopup : public PopupBase, public IPopupEnable, public IPopupDisabl
              OnScrollValueChanged)
   FIELDS(CollectibleBase, PopupBg, NextLevelThemeImg, currentLevelPromoImage, nextLevelPromoImage, DiceLandDicePrefab,
          FLayer, heading1, heading2, progressBar_, diceFaces, LevelMilestonesPopup, NextPromoPopup, dice_, Banner,
-         CompletedLayer, NotchArrow, PlayNowBtn, DownArrow)
+         CompletedLayer, NotchArrow, PlayNowBtn, DownArrow, nextPromoText_)
 };

@@ -129,7 +129,8 @@ TEST_F(DiceLandTest, TheDiceForAllFacesAreHisOnceHoweverTheAnswerComes) {
   Land().diceLandAssetConfig->ThemePromoImage = Land().diceLandAssetConfig->NextSeasonPromoImage = {};
   ASSERT_TRUE(OpenIsland());
   EXPECT_TRUE(OnIsland("Next/This")->IsActive());
-  for (const char* missing : {"Next/Art", "Next/Coming"}) EXPECT_FALSE(OnIsland(missing)->IsActive()) << missing;
+  for (const char* missing : {"Next/Art", "Next/Coming", "Next/Text"})
+    EXPECT_FALSE(OnIsland(missing)->IsActive()) << missing;
   EXPECT_EQ(service->Heard(kClaim).size(), 2u);
   TakeErrors();
 }
