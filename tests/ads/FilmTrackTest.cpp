@@ -1,5 +1,6 @@
 // The track of films by touch, against the servers in small. Four have been seen; the fifth brings 5 cash.
 
+#include "ads/AdsController.h"
 #include "ads/AdsMilestoneController.h"
 #include "app/AppStage.h"
 #include "config/ExperimentController.h"
@@ -111,6 +112,14 @@ TEST_F(FilmTrackTest, FilmsForCoinsHaveALimitOfTheirOwnAndWithoutATrackThatOfThe
     if (track == 1) ASSERT_TRUE(SeeFilm());
     EXPECT_TRUE(InTime([&] { return TheUser().Coins == coins + (track == 1 ? 250 : 0); }));
   }
+}
+
+TEST_F(FilmTrackTest, FilmsForCoinsAreLimitedAlsoForWhomNothingElseIs) {
+  ASSERT_TRUE(LogIn());
+  AtServer([](auto& user) { user.erase("maxAdsShowLimit"); });  // as for a new player
+  ASSERT_TRUE(LoadAnew());
+  const AdsController& ads = AdsController::Instance();
+  EXPECT_EQ(ads.GetAdsCountLeft(ads.GetCoinsPlacement()), 20);
 }
 
 TEST_F(FilmTrackTest, AFilmThatIsAskedForBeginsWithTheNewTrackUnlessHeHasLeft) {
