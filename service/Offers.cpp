@@ -25,7 +25,7 @@ constexpr const char* kDeals[] = {
 
 // Null for a player without any.
 json::object* RenewDeals(Player& player, std::int64_t now) {
-  const bool needsFragments = NeedsFragments(player);
+  const bool needsFragments = NeedsFragments(player);  // first, as it may add to the document and move its parts
   json::value* found = player.user.if_contains("storeDailyDealsInfo");
   if (!found || !found->is_object()) return nullptr;
   json::object& deals = found->as_object();
