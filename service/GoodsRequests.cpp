@@ -53,8 +53,13 @@ bool GiveCard(Player& player, const std::string& pack, std::int64_t now, Gifts& 
   return true;
 }
 
+// Of a time without ads: 0 for ever. Older bundles don't tell it.
+int DaysOf(const json::value* offer) {
+  const std::int64_t duration = offer ? Number(*offer, "duration") : 7 * kDay;
+  return duration < 0 ? 0 : static_cast<int>(std::max<std::int64_t>(1, duration / kDay));
+}
+
 bool GiveBundle(Player& player, const std::string& pack, std::int64_t now, Gifts& gifts, json::object& answer) {
-  constexpr int kBundleDays = 7;  // without ads
   const json::value* config = player.user.if_contains("bundleConfig");
   const json::object* bundle = config ? Find(config->at("bundleConfig").at("bundles"), "package_id", pack) : nullptr;
   if (!bundle) return false;
@@ -68,7 +73,7 @@ bool GiveBundle(Player& player, const std::string& pack, std::int64_t now, Gifts
     else if (type == "fragments")
       gifts.Fragments(params->at("fragmentRange").at(1).to_number<int>());
     else if (type == "noAdsPack")
-      answer["noAdsGranted"] = SwitchOffAds(player, pack, kBundleDays, now);
+      answer["noAdsGranted"] = SwitchOffAds(player, pack, DaysOf(params), now);
     else if (params && params->as_object().contains("asset_id"))
       gifts.Item(type, std::to_string(params->at("asset_id").to_number<int>()));
   }
@@ -81,9 +86,7 @@ bool GiveNoAds(Player& player, const std::string& pack, std::int64_t now, json::
   const json::value* config = player.user.if_contains("noAdsConfig");
   const json::value* one = config ? config->at("packs").as_object().if_contains(pack) : nullptr;
   if (!one) return false;
-  const std::int64_t duration = one->at("duration").to_number<std::int64_t>();
-  answer["noAdsGranted"] =
-      SwitchOffAds(player, pack, static_cast<int>(std::max<std::int64_t>(0, duration / kDay)), now);
+  answer["noAdsGranted"] = SwitchOffAds(player, pack, DaysOf(one), now);
   answer["rewardType"] = "noAdsPack";
   return true;
 }

@@ -67,10 +67,10 @@ void BundleItemView::Init(const BundleItem& item) {
     ShowPicture(engine::Sprite::Find("store/cash-2"), count);
   else if (type == REWARD_TYPE::XP)
     ShowPicture(engine::Sprite::Find("chests/xp"), count);
-  else if (type == "voice")
-    ShowPicture(engine::Sprite::Find("pass/voice"), Duration(item.params_.At({"duration"}).Int64()));
-  else if (type == REWARD_TYPE::NO_ADS_PACK)
-    ShowPicture(engine::Sprite::Find("store/no-ads"), TextOf("STORE_NO_ADS"));
+  else if (const std::int64_t time = item.params_.At({"duration"}).Int64(); type == "voice")
+    ShowPicture(engine::Sprite::Find("pass/voice"), Duration(time));
+  else if (type == REWARD_TYPE::NO_ADS_PACK)  // older offers don't tell the time
+    ShowPicture(engine::Sprite::Find("store/no-ads"), time > 0 ? Duration(time) : TextOf("STORE_NO_ADS"));
   else if (const engine::Json range = item.params_.At({"fragmentRange"}); type == REWARD_TYPE::FRAGMENTS)
     ShowPicture(engine::Sprite::Find("store/fragments-rare"),
                 TextOf("STORE_FRAGMENTS", {{"MIN", range.IsList() && range.Size() > 1 ? range[0].Text() : "0"},
