@@ -252,8 +252,7 @@ void UserController::TakeReceipt(const ReceiptGetResponse& receipt) {
   InventoryController::Instance().UpdateInventory(receipt.questInventory, true);
   if (receipt.fragmentAssetProgress)
     InventoryController::Instance().UpdateFragmentProgress(*receipt.fragmentAssetProgress);
-  if (receipt.piggy_wallet > 0) user_->piggy_wallet = receipt.piggy_wallet;
-  PiggyController::Instance().SetPiggyResetTimer(receipt.piggy_reset_timer, receipt.piggy_timer_level);
+  PiggyController::Instance().TakeReceipt(receipt);
   PromoController::Instance().OnReceiptGerRespnse(receipt);
   ShouldShowReferralPopup |= receipt.shouldShowReferralPopup;
   if (Variant(ExperimentNames::PARCHISI_LOAD_INTERSTITIAL_FIRST) <= 1)

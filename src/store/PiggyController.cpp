@@ -85,6 +85,16 @@ void PiggyController::SetPiggyResetTimer(std::int64_t left, int level) {
   piggyTimerLevel_ = level;
 }
 
+void PiggyController::TakeReceipt(const ReceiptGetResponse& receipt) {
+  using TIME_IN_MILLISECONDS::HOUR;  // by which clocks and answers never differ
+  UserModel* user = UserController::GetCurrentUser();
+  if (receipt.piggy_wallet > 0) user->piggy_wallet = receipt.piggy_wallet;
+  const bool isNext =
+      piggyTimerState_ != PiggyTimerState::INACTIVE && receipt.piggy_reset_timer > GetResetRemainingTime() + HOUR;
+  if (isNext) user->piggy_break_count = 0;
+  SetPiggyResetTimer(receipt.piggy_reset_timer, receipt.piggy_timer_level);
+}
+
 std::int64_t PiggyController::GetResetRemainingTime() const { return piggyResetTimer_ - Utils::MillisecondsNow(); }
 
 void PiggyController::SetPiggyTimerState(PiggyTimerState state) {
@@ -144,7 +154,6 @@ void PiggyController::TakeSwitch(const PiggySettingChangeResponse& reply) {
 }
 
 void PiggyController::TakeWallet(const PiggySettingChangeResponse& reply) {
-  SetPiggyResetTimer(reply.piggy_reset_timer, reply.piggy_timer_level);
-  if (reply.piggy_wallet > 0) UserController::GetCurrentUser()->piggy_wallet = reply.piggy_wallet;
+  TakeReceipt(reply);
   Run(ActionRefreshPiggyBankPopup::Create());
 }

@@ -8,6 +8,7 @@
 
 struct PiggySettingChangeResponse;
 struct PiggyWalletConfig;
+struct ReceiptGetResponse;
 template <class T>
 struct ResponsePayload;
 
@@ -29,6 +30,7 @@ class PiggyController : public AbstractController<PiggyController> {
 
   // ---- Its time, in milliseconds
   void SetPiggyResetTimer(std::int64_t left, int level);  // as the server tells it; 0 for no end
+  void TakeReceipt(const ReceiptGetResponse& receipt);    // which doesn't tell how often he has broken it
   std::int64_t GetResetRemainingTime() const;             // negative once it is over
   PiggyTimerState GetPiggyTimerState() const { return piggyTimerState_; }
   void SetPiggyTimerState(PiggyTimerState state);  // its end asks the server for a new one, and tells the player
