@@ -63,10 +63,9 @@ void LobbyFeatures::CheckAndActivatePiggyBankButton() {
 void LobbyFeatures::CheckAndShowPiggyResetTimerPopup(LobbyPopups& popups) {
   const PiggyController& piggy = PiggyController::Instance();
   const PiggyTimerState state = piggy.GetPiggyTimerState();
-  if (state == PiggyTimerState::INACTIVE) DaruCache::SetPiggyResetPopupShown(false);
-  if (state != PiggyTimerState::ACTIVE || DaruCache::PiggyResetPopupShown() ||
-      piggy.GetResetRemainingTime() >= TIME_IN_MILLISECONDS::DAY)
-    return;
+  const bool isFarOff = piggy.GetResetRemainingTime() >= TIME_IN_MILLISECONDS::DAY;
+  if (state == PiggyTimerState::INACTIVE || isFarOff) DaruCache::SetPiggyResetPopupShown(false);
+  if (state != PiggyTimerState::ACTIVE || isFarOff || DaruCache::PiggyResetPopupShown()) return;
   const ActionPtr show = AtOnce("PiggyResetTimer", [] {
     Telemetry::Count({"popup", 1, "piggy_full_lobby"});
     Run(ActionShowPiggyBreakPopup::Create());

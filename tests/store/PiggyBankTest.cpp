@@ -151,8 +151,10 @@ TEST_F(PiggyBankTest, ItsLastDayIsToldOnce) {
   EXPECT_FALSE(isTold(86'400'500));
   EXPECT_TRUE(isTold(86'399'000));
   EXPECT_FALSE(isTold(80'000'000));
-  EXPECT_FALSE(isTold(0));
-  EXPECT_TRUE(isTold(80'000'000));  // the next time
+  for (const std::int64_t next : {0, 172'800'000}) {
+    EXPECT_FALSE(isTold(next));
+    EXPECT_TRUE(isTold(80'000'000)) << next;
+  }
 }
 
 }  // namespace
