@@ -94,6 +94,7 @@ void LobbyComponent::OnStart() {
   ShowAwaited(false);
   After("awaited", kLongestWait, [this] { ShowAwaited(true); });
   Greet();
+  Start(OpenWithLevels());
   Ads->RegisterAdsCallback();
   Social->ShowFBLogin();
   scenes.FirstLaunchCheck() ? Features->CheckAndShowPiggyResetTimerPopup(*Popups) : Modes->ScrollMenu();
@@ -131,6 +132,17 @@ void LobbyComponent::Greet() {
     return OnPlayerLoaded(false);
   ActionController::Instance().RunActionInNextFrame(ActionOnPlayerLoaded::Create());
   if (TheUser().fb_access_token_expired) Social->AskForLogin();
+}
+
+// Many things in the lobby bring experience.
+engine::Routine LobbyComponent::OpenWithLevels() {
+  for (;;) {
+    co_await engine::Until([level = TheUser().Level()] { return TheUser().Level() != level; });
+    Modes->CheckAndSetParchisiRushButton();
+    Features->CheckAndEnableDailyChallengeButton();
+    Events->AddDiceLandButton();
+    Events->AddLobbyVorlPassBtn();
+  }
 }
 
 // What the server's answer decides waits for it, or it would change before the player's eyes.

@@ -47,6 +47,7 @@ class LobbyComponent : public SceneComponent {
  private:
   void UpdateLobbyEnteredStatus();
   void Greet();
+  engine::Routine OpenWithLevels();
   void ShowAwaited(bool isShown);
   void OnLobbyLoaded();
   void RemindOfFreeTurns();

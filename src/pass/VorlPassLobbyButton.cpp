@@ -31,13 +31,6 @@ void VorlPassLobbyButton::Refresh() {
   ProgressBar->SetGold(pass.IsVorlPassBought());
   if (isRunning)
     Telemetry::CountV2({"button_state", 1, "vorl_pass", "True", data->eventId, isOpen ? "unlocked" : "level_lock"});
-  if (!pass.IsLevelEligible() && !levelWait_) levelWait_ = Component::Start(AwaitLevel());
-}
-
-// Many things in the lobby bring experience.
-engine::Routine VorlPassLobbyButton::AwaitLevel() {
-  co_await engine::Until([] { return Pass().IsLevelEligible(); });
-  Refresh();
 }
 
 void VorlPassLobbyButton::SetMilestoneProgress(const SeasonStep& step) { ProgressBar->Show(step); }

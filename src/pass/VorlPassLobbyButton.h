@@ -20,13 +20,11 @@ class VorlPassLobbyButton : public engine::Component {
 
  private:
   void OnDisabledButtonClicked();
-  engine::Routine AwaitLevel();
 
   engine::Ref<engine::Entity> ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip;
   engine::Ref<engine::Label> ToolTipText, unlockLevel_;
   engine::Ref<OfferTimer> Start;  // of a season to come
   engine::Ref<SeasonBar> ProgressBar;
-  engine::RoutineHandle levelWait_;
 
   FIELDS(ActiveState, DisabledState, ClaimButton, ShineAnimation, ToolTip, ToolTipText, unlockLevel_, Start,
          ProgressBar)

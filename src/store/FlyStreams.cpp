@@ -8,9 +8,7 @@
 #include "foundation/SoundManager.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LevelUpSteps.h"
-#include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
-#include "lobby/LobbyFeatures.h"
 #include "lobby/LobbyHudComponent.h"
 #include "player/UserModel.h"
 #include "popups/PopupHud.h"
@@ -39,13 +37,6 @@ struct Start {
   std::string type;
   Vec3 from;
 };
-
-void CelebrateLevel() {
-  Run(ActionShowLevelUpPopup::Create());
-  Run(AtOnce("CelebrateLevel", [](LobbyComponentHolder& lobby) {
-    lobby.GetLobbyComponent()->Features->CheckAndEnableDailyChallengeButton();
-  }));
-}
 
 // A new icon, and where it flies to.
 struct Flyer {
@@ -78,7 +69,7 @@ void Fly(const Flyer& flyer, const Start& start, int index, bool isLast) {
       .OnComplete([icon, index, isLast, isXp] {
         PlayEachThird(index, SOUNDS::COINADD);
         if (isLast) Telemetry::CountV2({"debug", 1, "task_reward_fly_animation"});
-        if (isLast && isXp) CelebrateLevel();
+        if (isLast && isXp) Run(ActionShowLevelUpPopup::Create());
         engine::Destroy(icon);
       })
       .OnKill([icon] { engine::Destroy(icon); });
