@@ -47,8 +47,7 @@ void RuvurarAredeRewardsCollectionConfirmationPopupController::OnPopupEnable() {
   for (const Part& part : giveUpSection_) part->SetActive(isLost);
   for (const Part& part : collectSection_) part->SetActive(!isLost);
   tray_->Init(ScratchCards().Run().allRewardsTillNow, isLost);
-  Write(*price_, "SCRATCH_GET_BACK",
-        {{"NUM", fmt::format("<sprite=1> {}", ScratchCards().Run().cashToRetrieveLostItems)}});
+  WriteRansom(*price_);
   if (isLost) Run(ActionLendEconomyLayer::Create(hud_, true));
   distance_->entity().SetActive(levels > 0);
   if (levels > 0) {

@@ -121,8 +121,7 @@ void RuvurarAredeGameLayerComponent::ShowButtons() {
   collect_->SetActive(!isWaiting && !isThief && hasPrizes && !ScratchCards().IsAnyCardUnknown);
   giveUp_->SetActive(isThief);
   pay_->SetActive(isThief);
-  Write(*payText_, "SCRATCH_GET_BACK",
-        {{"NUM", fmt::format("<sprite=1> {}", ScratchCards().Run().cashToRetrieveLostItems)}});
+  WriteRansom(*payText_);
   const bool canScratch = !isWaiting && !isThief && !IsPending("unseen");
   for (const Card& card : cards_) card->SetButtonState(canScratch && card->IsClosed());
   LendPurse(isThief);

@@ -9,6 +9,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
 #include "foundation/SoundManager.h"
+#include "localisation/QJLanguageSupport.h"
 #include "minigames/RuvurarAredeDataController.h"
 
 COMPONENT(RuvurarAredeCardsController)
@@ -183,4 +184,10 @@ void RuvurarAredeRewardLayerComponent::UpdateRewardsTab(const std::vector<Ruvura
   Init(pot, false);
   for (std::size_t i = 0; i < std::min(items_.size(), pot.size()); ++i)
     if (i >= before.size() || before[i].rewardAmount != pot[i].rewardAmount) items_[i]->Bounce();
+}
+
+void WriteRansom(engine::Label& label) {
+  const RuvurarAredeUserDataDto& run = RuvurarAredeDataController::Instance().Run();
+  Write(label, run.allRewardsTillNow.empty() ? "HAT_PLAY_FOR" : "SCRATCH_GET_BACK",
+        {{"NUM", fmt::format("<sprite=1> {}", run.cashToRetrieveLostItems)}});
 }

@@ -96,3 +96,6 @@ class RuvurarAredeRewardLayerComponent : public engine::Component {
 
   FIELDS(items_, empty_, doubled_)
 };
+
+// What it costs to go on after a thief, and to get back what he has taken.
+void WriteRansom(engine::Label& label);

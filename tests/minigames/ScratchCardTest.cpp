@@ -139,6 +139,24 @@ TEST_F(ScratchCardTest, AThiefIsPaidOrKeepsAll) {
   EXPECT_FALSE(HasWon());
 }
 
+TEST_F(ScratchCardTest, AThiefWhoFindsNothingPromisesNothingBack) {
+  ASSERT_TRUE(OpenStall());
+  const auto ransom = [this] {
+    Scratch("First", "BOMB");
+    EXPECT_TRUE(InTime([] { return Shows("Place/Pay"); }));
+    return OnStall("Place/Pay/Face")->Get<engine::Label>()->Text();
+  };
+  EXPECT_THAT(ransom(), testing::StartsWith("Get back for"));
+  AtServer([](service::Player& player) {
+    player.user["ruvurarAredeNotes"] = service::json::object();
+    player.user["ruvurarAredeUserData"].as_object()["_allRewardsTillNow"] = service::json::array();
+  });
+  ScratchCards().SetWasLastCardBomb(false);
+  ASSERT_TRUE(LoadAnew() && TapItsButton());
+  Tap(OnStall("Stage/Start/Panel/Play"));
+  EXPECT_THAT(ransom(), testing::StartsWith("Play for"));
+}
+
 TEST_F(ScratchCardTest, AThiefIsForgottenOnceTheRunHasGoneOnOrEndedElsewhere) {
   ASSERT_TRUE(OpenStall());
   for (const bool hasEnded : {false, true}) {
