@@ -204,8 +204,8 @@ void LeaderboardController::ScheduleSync() {
     if (state == LeaderboardConfigState::FUTURE) change = config->GetNextStateTime();
     Remind(*config);
   }
-  Cancel("sync");
-  After("sync", static_cast<double>(std::max(std::min(next, change), kShortest) / 1000), [this] { Sync(false); });
+  syncTimer_.Set(*this, static_cast<double>(std::max(std::min(next, change), kShortest)) / 1000,
+                 [this] { Sync(false); });
 }
 
 // As the period is about to end, as its pause has brought the result, and in the next one, which begins then.
