@@ -18,6 +18,7 @@
 #include "protocol/LeagueMessages.h"
 #include "protocol/RouterController.h"
 #include "startup/ApplicationController.h"
+#include "startup/SceneController.h"
 #include "startup/SessionController.h"
 
 template void AbstractController<LeagueController>::Make();
@@ -37,7 +38,11 @@ void LeagueController::Initialize() {
   NameInGoldController::Instance().RegisterFakeNameInGold(std::make_unique<LeagueFakeNameInGold>(),
                                                           FakeNameInGoldType::League);
 }
-void LeagueController::OnStart() { ApplicationController::ReloadEvent().Add(this, &LeagueController::Reset); }
+
+void LeagueController::OnStart() {
+  ApplicationController::ReloadEvent().Add(this, &LeagueController::Reset);
+  SceneController::Instance().OnLobbySceneLoaded.Add(this, [this](auto&) { isRefused_ = false; });
+}
 
 // ---- Questions
 
@@ -296,7 +301,7 @@ void LeagueController::HandleResults(const LeagueResults& results) {
 }
 
 const LeagueResults* LeagueController::GetResults() const {
-  return isInCooldown_ || results_.empty() ? nullptr : &results_.front();
+  return isInCooldown_ || isRefused_ || results_.empty() ? nullptr : &results_.front();
 }
 
 void LeagueController::ClearResults(const std::string& leagueId) {
@@ -313,6 +318,8 @@ void LeagueController::ClaimReward(const std::string& leagueId, RewardListener l
                                  {this, [this, listener](ResponsePayload<LeagueResultResponse>& reply) {
                                     const std::string leagueId = std::exchange(claimed_, "");
                                     const bool isPaid = reply.Success;
+                                    isRefused_ =
+                                        !isPaid && reply.ErrorCode != NetworkController::RETURN_CODE_HOST_UNREACHABLE;
                                     Count("user_reward", isPaid ? "success" : "fail");
                                     UserController& users = UserController::Instance();
                                     if (isPaid) {

@@ -117,6 +117,7 @@ class LeagueController : public AbstractController<LeagueController> {
   std::deque<LeagueResults> results_;
   std::set<std::string, std::less<>> settled_;  // ids of leagues whose results are done with
   std::string claimed_;                         // that of the one whose reward is being asked for
+  bool isRefused_ = false;                      // by the server, so none comes again in this visit to the lobby
 };
 extern template void AbstractController<LeagueController>::Make();
 
