@@ -136,6 +136,7 @@ void VorlPassController::SetVorlPassData(VorlPassData data) {
   OnProgressPointsUpdate.Raise();
   if (wasGold != NameInGoldEnabled()) UserController::Instance().OnPlayerProfileUpdated.Raise();
   CheckForSeasonEnd();
+  AwaitMidnight();
 }
 
 // The pass opens first, to hear it. The store also sells it at the table.
@@ -177,6 +178,15 @@ void VorlPassController::AddDayProgress(int points) {
   VorlPassData* data = State();
   if (data && IsVorlPassRunning() && data->dayProgress < data->dayProgressLimit)
     data->dayProgress = std::min(Utils::Sum(data->dayProgress, std::max(points, 0)), data->dayProgressLimit);
+}
+
+// The servers' days begin at midnight UTC, and his points of the day with them.
+void VorlPassController::AwaitMidnight() {
+  using TIME_IN_MILLISECONDS::DAY;
+  midnight_.Set(*this, static_cast<double>(DAY - Utils::MillisecondsNow() % DAY) / 1000, [this] {
+    if (VorlPassData* data = State()) data->dayProgress = 0;
+    AwaitMidnight();
+  });
 }
 
 void VorlPassController::RemindOfNextSeason(const VorlPassData& data) const {

@@ -104,6 +104,7 @@ class VorlPassController : public AbstractController<VorlPassController> {
   VorlPassData* State() const;
   void SetMilestoneProgress(VorlPassData& data, int points) const;
   void CheckForSeasonEnd();
+  void AwaitMidnight();
   void OnAssetBundleLoaded(const std::string& type);
 
   // ---- Requests
@@ -123,6 +124,7 @@ class VorlPassController : public AbstractController<VorlPassController> {
   std::optional<VorlPassAssetConfig> look_;
   std::string lookOf_;    // its bundle
   ClockTimer seasonEnd_;  // or the start of one to come
+  ClockTimer midnight_;
   engine::RoutineHandle newSeasonOffer_, valueOffer_;
   bool hasOfferedUncollected_ = false;
 };
