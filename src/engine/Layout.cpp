@@ -215,6 +215,7 @@ void FitSize::Fit(int axis) {
 }
 
 void LayoutSize::SetSize(Vec2 size) {
+  if (Size() == size) return;
   width_ = size.x;
   height_ = size.y;
   Layout::ContentChanged();

@@ -66,6 +66,12 @@ void NotchSafeArea::OnCreate() {
 
 Rect NotchSafeArea::GetSafeArea() { return Screen::SafeArea(); }
 
+float NotchSafeArea::HeightIn(const Entity& screen) {
+  const Rect safe = GetSafeArea();
+  const float whole = Screen::Size().y, notch = std::max(safe.y, whole - safe.Max().y) / whole;
+  return screen.Size().y * (1 - 2 * notch);
+}
+
 void NotchSafeArea::ForceReferesh() {
   Rect safe = GetSafeArea();
   const Vec2 screen = Screen::Size();

@@ -40,6 +40,8 @@ class NotchSafeArea : public engine::Component {
  public:
   void ForceReferesh();
   static engine::Rect GetSafeArea();  // of the screen, in its units
+  // What an object as high as the screen has, in its own units, for things in its middle.
+  static float HeightIn(const engine::Entity& screen);
 
  protected:
   void OnCreate() override;

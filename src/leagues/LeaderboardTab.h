@@ -20,12 +20,14 @@ class LeaderboardTab : public engine::Component {
   void OnRewardClicked();
   void OnShareClicked();
 
+ protected:
+  void OnLateFrame() override;
+
  private:
   void SetLeaguePlayerInfo(bool isOpening);
   void SetPodium(bool isOpening);
   void SetRewards(std::int64_t myRank);
   void SetCountryInfo();
-  void FitToScreen();
   void UpdateTimerState();
   void FillCell(int index, const engine::Ref<engine::Entity>& cell);
   const char* CountedName() const;

@@ -17,6 +17,9 @@ class LeaguesLeaderBoardPopup : public engine::Component {
   void SetLeagueHeader(const LeagueDef* current, const LeagueDef* next);
   void ShowTimeLeft(std::int64_t seconds);
 
+ protected:
+  void OnLateFrame() override;
+
  private:
   void FillCell(int index, const engine::Ref<engine::Entity>& cell);
   void FillDockedCell(int index, const engine::Ref<engine::Entity>& cell);
