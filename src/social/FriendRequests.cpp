@@ -21,18 +21,11 @@ static std::vector<std::string> PidsIn(const std::vector<std::string>& list) {
   return pids;
 }
 
-static std::vector<std::string> PidsOf(const Friends& friends) {
-  std::vector<std::string> pids = friends.getAllFBFriendPidList();
-  std::ranges::copy(friends.getAllInGameFriendPidList(), std::back_inserter(pids));
-  return pids;
-}
-
 // Those of the document are his friends, and nobody else.
 static void TakeLists(UserModel& user) {
   Friends& friends = user.MyFriends;
-  const std::vector<std::string> before = PidsOf(friends);
   const std::vector<std::string> ofNetwork = PidsIn(user.sn_friend_list), ofGames = PidsIn(user.in_app_friend_list);
-  for (const std::string& pid : before)
+  for (const std::string& pid : friends.AllPids())
     if (!std::ranges::count(ofNetwork, pid) && !std::ranges::count(ofGames, pid)) friends.RemoveFriendByPid(pid);
   for (const std::string& pid : ofNetwork) friends.AddFbFriendPid(pid);
   for (const std::string& pid : ofGames) friends.AddInGameFriendPid(pid);
@@ -54,7 +47,7 @@ void FriendController::OnUserGetResponse() {
 engine::Routine FriendController::FetchFriendInfoFromServer() {
   constexpr double kSoon = 0.5, kLongest = 10;  // s
   for (double pause = 0; !isInitilized_; co_await engine::Seconds(pause)) {
-    const std::vector<std::string> pids = PidsOf(TheUser().MyFriends);
+    const std::vector<std::string> pids = TheUser().MyFriends.AllPids();
     if (pids.empty()) co_return TakeFriendInfo({});
     if (NetworkController::Instance().IsUserOffline()) {
       pause = kSoon;

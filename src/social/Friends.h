@@ -44,7 +44,8 @@ class Friends {
   bool IsInGameFriendForPid(const std::string& pid) const { return IsIn(inGameFriendPids_, pid); }
   const std::vector<std::string>& getAllFBFriendPidList() const { return fbFriendPids_; }
   const std::vector<std::string>& getAllInGameFriendPidList() const { return inGameFriendPids_; }
-  int GetTotalFriendsCount() const { return static_cast<int>(fbFriendPids_.size() + inGameFriendPids_.size()); }
+  std::vector<std::string> AllPids() const;  // some are of both kinds
+  int GetTotalFriendsCount() const { return static_cast<int>(AllPids().size()); }
 
   // ---- What is known of them; null for nobody
   void AddFriend(InvitableFriend who);  // in the place of what was known
@@ -58,7 +59,7 @@ class Friends {
   PlayerStatus GetPlayerStatus(const std::string& pid) const;  // offline for others
   int GetOnlineGameFriendCount() const { return Online(inGameFriendPids_); }
   int GetOnlineFbFriendCount() const { return Online(fbFriendPids_); }
-  int GetOnlineTotalFriendCount() const { return GetOnlineGameFriendCount() + GetOnlineFbFriendCount(); }
+  int GetOnlineTotalFriendCount() const { return Online(AllPids()); }
 
  private:
   static void AddTo(std::vector<std::string>& list, const std::string& pid);
