@@ -370,7 +370,6 @@ ActionPtr ActionHideLobbySpinner::Create() {
 
 ActionPtr ActionResetFBButton::Create() {
   return AtLobby("ActionResetFBButton", [](LobbyComponent& lobby) {
-    LoginController::Instance().OnNetworkLoginEnd.Raise();
     lobby.Social->ResetFBButton();
     SceneController::Instance().MarkSceneLoaded();  // no other one comes
   });

@@ -234,7 +234,7 @@ void LoginController::StartLogin(LoginModes mode) {
   static constexpr const char* kNames[] = {"LOGIN_ANONYMOUS", "LOGIN_FACEBOOK", "LOGIN_OFFLINE"};
   QJLogger::Log(std::string("LoginController::StartLogin ") + kNames[static_cast<int>(mode)]);
   if (loginInProgress_) {
-    if (mode == LoginModes::LOGIN_FACEBOOK) Run(ActionResetFBButton::Create());  // he may try again
+    if (mode == LoginModes::LOGIN_FACEBOOK) EndNetworkLogin();  // he may try again
     return;
   }
   PreloadController::Instance().DisablePreloading();
@@ -295,8 +295,14 @@ void LoginController::OnSnLoginFail(const std::string& error) {
                   SinceResume());
   loginInProgress_ = reloadCurScene_ = false;
   if (isInLoading) LetPlayerChoose();
-  Run(ActionResetFBButton::Create());
+  EndNetworkLogin();
   Run(ActionHideLobbySpinner::Create());
+}
+
+// At a table, too, where a popup may have begun it.
+void LoginController::EndNetworkLogin() {
+  OnNetworkLoginEnd.Raise();
+  Run(ActionResetFBButton::Create());
 }
 
 void LoginController::StartUserGet() {
@@ -371,7 +377,7 @@ void LoginController::OnUserGetFailed(const Reply& reply) {
   };
   const bool isInLoading = SceneController::Instance().IsInLoading();
   if (!isInLoading) {
-    Run(ActionResetFBButton::Create());
+    EndNetworkLogin();
     if (LoginSession().OnlineLoginInProgress())
       LoginSession().SetState(LoginState::OFFLINE);  // the lobby stays as the device remembers it
     // A game that waits for the answer says so in the end.
@@ -482,7 +488,7 @@ void LoginController::AskWhichAccount(const UserGetResponse& reply) {
   const auto stay = [this, both] {
     Telemetry::Count({"fb_connect", 1, "conflict_cancel"});
     Run(ActionOnFbConnect::Create(false));
-    Run(ActionResetFBButton::Create());
+    EndNetworkLogin();
     UpdateValuesOnUserGet(StayGuest(*both));
   };
   Run(ActionShowGenericPopup::Create("FB_CONNECT_POPUP_TITLE", "FB_CONNECT_POPUP_MESSAGE",

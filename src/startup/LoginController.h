@@ -57,6 +57,7 @@ class LoginController : public AbstractController<LoginController> {
   void StartOnlineLogin(LoginModes mode);
   void OnSnLoginComplete();
   void OnSnLoginFail(const std::string& error);
+  void EndNetworkLogin();
   void StartUserGet();
   void OnUserGetComplete(Reply& reply);
   void OnUserGetFailed(const Reply& reply);
