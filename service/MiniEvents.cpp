@@ -86,13 +86,13 @@ json::object* Event(Player& player, std::int64_t now) {
   json::value* found = player.user.if_contains("miniEventsData");
   if (!found) return nullptr;
   json::object& event = found->as_object();
+  RenewCounts(event, now);  // first, as it may add to the event and move its parts
   json::object& at = TimesOf(event, now);
   while (now >= Number(at, "end_time")) {
     End(player, event);
     const std::int64_t later = Number(at, "end_time") + kPause - Number(at, "promotion_time");
     for (const char* time : kTimes) at[time] = Number(at, time) + later;
   }
-  RenewCounts(event, now);
   for (const char* time : kTimes) Part(event, "time")[time] = Number(at, time) - now;
   event["state"] = now < Number(at, "promotion_time") ? Announced
                    : now < Number(at, "start_time")   ? Promotion

@@ -140,6 +140,17 @@ void Player::SetFriend(const std::string& pid, bool isOne) {
 
 // ---- All of them
 
+// Requests hold on to parts of him while they add others. There is room for all names that the servers know, so none of
+// them moves.
+static Player FromDocument(json::object document) {
+  constexpr std::size_t kMostParts = 1024;
+  Player player{.user = std::move(document.at("user").as_object())};
+  player.user.reserve(kMostParts);
+  document.erase("user");
+  player.besides = std::move(document);
+  return player;
+}
+
 Players::Players(bool areAllNew) : now(engine::Time::UtcMilliseconds()), areAllNew_(areAllNew) {
   const json::object boards = ReadDocument("extended");
   const json::value& country = boards.at("countryLBData");
@@ -156,10 +167,8 @@ Players::Players(bool areAllNew) : now(engine::Time::UtcMilliseconds()), areAllN
 void Players::Load() {
   for (const std::string& name : engine::Files::List(kFolder)) {
     try {
-      json::object document = json::parse(*engine::Files::Read(fmt::format("{}/{}", kFolder, name))).as_object();
-      Player player{.user = std::move(document.at("user").as_object())};
-      document.erase("user");
-      player.besides = std::move(document);
+      const auto text = engine::Files::Read(fmt::format("{}/{}", kFolder, name));
+      Player player = FromDocument(json::parse(*text).as_object());
       const std::string pid = player.Pid();
       all_[pid] = std::move(player);
     } catch (...) {
@@ -207,11 +216,7 @@ bool Players::HasAnotherPaid(const std::string& transaction, const Player& than)
 
 Player& Players::Make(std::string pid) {
   const bool isFirst = all_.empty() && !areAllNew_;
-  json::object document = ReadDocument(isFirst ? "player" : "new-player");
-  Player player{.user = std::move(document.at("user").as_object())};
-  document.erase("user");
-  player.besides = std::move(document);
-
+  Player player = FromDocument(ReadDocument(isFirst ? "player" : "new-player"));
   json::object& user = player.user;
   // These end, so their time begins with him.
   for (std::string_view key : {"vorlPassData", "leaderboardConfig"})
