@@ -98,6 +98,25 @@ void Join(json::value& to, const json::value& more) {
   }
 }
 
+// All that the gold pass brings, as its offer tells it.
+json::object SumOf(const json::object& season, const json::object& content) {
+  json::value all = json::object();
+  for (const Tier& tier : Tiers(content))
+    Join(all, season.at("rewards").at(static_cast<std::size_t>(tier.goldReward - 1)));
+  json::object& sum = all.as_object();
+  const json::object& fragments = Part(Part(Part(sum, "fragments"), "reward"), "grantedFragmentsByRarity");
+  return {{"cash", Number(sum, "cash")},
+          {"coins", Number(sum, "coins")},
+          {"fragments",
+           {{"common", Number(fragments, "COMMON")},
+            {"rare", Number(fragments, "RARE")},
+            {"epic", Number(fragments, "EPIC")}}}};
+}
+
+// What the first offer told of it, and its tiers lacked.
+constexpr const char* kLacked = R"({"coins": 12500, "cash": 280, "fragments": {"reward": {
+    "skuByRarityNumber": {"COMMON": 1, "EPIC": 1}, "grantedFragmentsByRarity": {"COMMON": 50, "EPIC": 4}}}})";
+
 std::int64_t SeasonNumber(Player& player) { return std::stoll(Pass(player)->at("EID").as_string().c_str()); }
 
 // Of the season after that one; 0 for none.
@@ -128,6 +147,20 @@ void Prepare(Player& player) {
   config["version"] = Number(config, "version") + 1;
 }
 
+// Seasons to come are sold for what they bring.
+void KeepWorth(Player& player) {
+  json::object& config = Pass(player)->at("config").as_object();
+  for (auto& [id, one] : config.at("data").as_object()) {
+    json::object& season = one.as_object();
+    if (std::stoll(std::string(id)) <= SeasonNumber(player)) continue;
+    for (auto& [variant, content] : season.at("variants").as_object()) {
+      const json::value sum = SumOf(season, content.as_object());
+      if (std::exchange(content.as_object()["rewardMeta"], sum) != sum)
+        config["version"] = Number(config, "version") + 1;
+    }
+  }
+}
+
 bool IsOver(Player& player, std::int64_t now) {
   const json::object* season = Season(player);
   return season && season->at("end_time").is_number() && Number(*season, "end_time") <= now;
@@ -137,12 +170,15 @@ bool IsOver(Player& player, std::int64_t now) {
 void End(Player& player) {
   json::object& pass = *Pass(player);
   json::value left = json::object();
-  if (const json::object* content = Content(player))
+  if (const json::object* content = Content(player)) {
     for (const Tier& tier : Tiers(*content)) {
       if (tier.sum > Number(pass, "PP")) break;
       if (tier.id > Number(pass, "FTPro")) Join(left, RewardAt(player, tier.reward));
       if (pass.at("IPU").as_bool() && tier.id > Number(pass, "PTPro")) Join(left, RewardAt(player, tier.goldReward));
     }
+    if (pass.at("IPU").as_bool() && content->at("rewardMeta") != json::value(SumOf(*Season(player), *content)))
+      Join(left, json::parse(kLacked));
+  }
   left.as_object().erase("perk");  // its time is over
   if (!left.as_object().empty()) Join(Part(pass, "uncollectedRewards")["rewards"], left);
 
@@ -191,7 +227,7 @@ json::object Collect(Request& request) {
       Gifts gifts(player);
       Give(player, left.as_object(), gifts);
       claimed = json::object{{"grant", gifts.Told()}};
-      pass->erase("uncollectedRewards");
+      Pass(player)->erase("uncollectedRewards");
     }
   } else {
     const json::object* content = Content(player);
@@ -205,7 +241,7 @@ json::object Collect(Request& request) {
       Gifts gifts(player);
       Give(player, RewardAt(player, isGold ? tiers[tier].goldReward : tiers[tier].reward), gifts);
       claimed = json::object{{"tier", tier}, {"grant", gifts.Told()}};
-      (*pass)[taken] = tier;
+      (*Pass(player))[taken] = tier;  // a gift may have moved it
     } else if (!claimed.is_object() || !std::cmp_equal(tier, Number(claimed.as_object(), "tier"))) {
       Refuse("that tier is not the next one");
     }
@@ -267,7 +303,10 @@ std::span<const Row> SeasonRows() { return kSeason; }
 
 void RenewSeason(Player& player, std::int64_t now) {
   for (Prepare(player); IsOver(player, now); Prepare(player)) End(player);
-  if (Season(player)) KeepTime(player, now);
+  if (Season(player)) {
+    KeepWorth(player);
+    KeepTime(player, now);
+  }
   json::object* pass = Pass(player);
   if (!pass) return;
   if (pass->contains("DPDay") && Number(*pass, "DPDay") != now / kDay) (*pass)["DP"] = 0;
