@@ -28,7 +28,8 @@ std::string AchievementText(const AchievementTask& task, int target, const std::
 
 void AchievementCard::SetInfo(const AchievementTask& task, const Look& look) {
   taskId_ = task.TaskId;
-  const int stars = task.GetTotalStars() - (look.isJustClaimed ? 1 : 0);
+  const int all = task.GetTotalStars(), steps = static_cast<int>(task.Config().Quantity().size());
+  const int stars = look.isJustClaimed ? std::min(all, steps) - 1 : all;  // a single step brings all three
   const int target = task.GetTargetValue(stars), done = std::min(task.progressQuantity_, target);
   const bool isDone = stars == Achievement::kStars, isReady = !isDone && done == target && !look.isJustClaimed;
   const bool canClaim = isReady && !look.isViewOnly;
