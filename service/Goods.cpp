@@ -190,7 +190,7 @@ void Gifts::Pack(const json::object& grantItems) {
     if (key == "chips" || key == "cash")
       Money(key == "chips" ? "coins" : "cash", std::atoll(text.c_str()));
     else
-      Item(key, text);
+      Prize(key, text);
   }
 }
 
