@@ -58,6 +58,28 @@ json::object RewardOf(Player& player, const json::value& id) {
   return reward;
 }
 
+// Whether that would bring him nothing new: he may have got it elsewhere, or by the same event before.
+bool IsHis(const Player& player, std::string_view kind, const std::string& value) {
+  if (kind != "fragment") return HasItem(player, kind, value);
+  const json::value fragments = json::parse(value);
+  return std::ranges::all_of(fragments.as_object(), [&](const auto& items) {
+    return std::ranges::all_of(items.value().as_object(),
+                               [&](const auto& item) { return HasItem(player, items.key(), item.key()); });
+  });
+}
+
+// Nobody plays for what he has: a chest lies in its place.
+void KeepWorth(const Player& player, json::object& reward) {
+  for (const auto& [kind, chest] :
+       {std::pair("dice", "GOLD"), {"frame", "GOLD"}, {"emoji", "GOLD"}, {"fragment", "SILVER"}}) {
+    const std::string value = Text(reward, kind);
+    if (value.empty() || !IsHis(player, kind, value)) continue;
+    reward.erase(kind);
+    const std::string others = Text(reward, "chest");
+    reward["chest"] = others.empty() ? chest : others + ";" + chest;
+  }
+}
+
 void OpenDay(Player& player, const std::string& event, int day) {
   json::object& tasks = Of(player, "eventData", event, day);
   json::object& rewards = Of(player, "newQuestRewards", event, day);
@@ -71,12 +93,19 @@ void OpenDay(Player& player, const std::string& event, int day) {
   }
 }
 
+// What its days bring, also as it is announced.
+void Promise(Player& player, const std::string& event) {
+  for (int day = 1; day <= kDays; ++day) {
+    json::object reward = RewardOf(player, Day(player, event, day).at("rewards"));
+    KeepWorth(player, reward);
+    Of(player, "newQuestRewards", event, day)[kWholeDay] = std::move(reward);
+  }
+}
+
 void Begin(Player& player, const std::string& event) {
   Of(player, "eventData", event);
-  for (int day = 1; day <= kDays; ++day) {
-    Of(player, "newQuestRewards", event, day)[kWholeDay] = RewardOf(player, Day(player, event, day).at("rewards"));
-    Of(player, "questSkipObj", event, day)["skipRemaining"] = 0;
-  }
+  Promise(player, event);
+  for (int day = 1; day <= kDays; ++day) Of(player, "questSkipObj", event, day)["skipRemaining"] = 0;
 }
 
 bool IsDone(Player& player, const std::string& event, int day, std::string_view task) {
@@ -245,7 +274,8 @@ json::object Collect(Request& request) {
 json::object CollectEnd(Request& request) {
   Player& player = *request.player;
   json::object answer;
-  if (json::value* owed = player.user.if_contains("questEndResult")) Give(player, owed->as_object(), answer);
+  json::object owed = Part(player.user, "questEndResult");
+  Give(player, owed, answer);
   player.user.erase("questEndResult");
   return Answer(player, std::move(answer));
 }
@@ -289,8 +319,9 @@ void KeepQuestTime(const Players& players, Player& player) {
 
 void RenewQuest(Player& player, std::int64_t now) {
   if (!player.user.contains("questBegan") || !player.user.contains("questConfig")) return;
-  json::array& future = player.user["futureEventIds"].as_array();
+  if (json::value* owed = player.user.if_contains("questEndResult")) KeepWorth(player, owed->as_object());
   for (;;) {
+    json::array& future = player.user["futureEventIds"].as_array();  // an end may move the parts of the document
     const std::string event = Current(player);
     if (!event.empty()) {
       if (Number(Event(player, event), "end_date") > now) break;
@@ -303,7 +334,7 @@ void RenewQuest(Player& player, std::int64_t now) {
       version = json::string(std::string(version.as_string()) + ".1");
     } else {
       const std::string next = future.front().as_string().c_str();
-      if (Number(Event(player, next), "start_date") > now) return;
+      if (Number(Event(player, next), "start_date") > now) return Promise(player, next);
       future.erase(future.begin());
       Begin(player, next);
     }
@@ -313,6 +344,8 @@ void RenewQuest(Player& player, std::int64_t now) {
     const std::int64_t opens =
         Number(Event(player, event), "start_date") + Number(Day(player, event, day), "start_time");
     if (opens <= now && !Of(player, "eventData", event).contains(std::to_string(day))) OpenDay(player, event, day);
+    for (auto& [task, reward] : Of(player, "newQuestRewards", event, day))
+      if (!reward.at("collected").as_bool()) KeepWorth(player, reward.as_object());
   }
 }
 
