@@ -198,7 +198,7 @@ void Tables::Open(Player& player, const json::object& params, std::string& roomI
   table.isForPartner = !isHost && game == GameType::TYPE_2v2 &&
                        Number(params, "TPT") == static_cast<std::int64_t>(TeamPartnerType::FRIENDS);
   table.lesson = lesson;
-  if (lesson) room->SetFirstSeat(Lesson::kSeat);
+  if (lesson) room->KeepSeat(player.Pid(), Lesson::kSeat);
   if (!isHost && !table.isForPartner) return;
   table.host = player.Pid();
   table.hasVideo = isHost && params.contains("VAEN") && params.at("VAEN") == json::value(true);
@@ -505,9 +505,6 @@ void Tables::Rematch(const std::string& roomId, bool beginsByItself) {
   }
   TableOf(*room)->isOver = true;
   if (!last.IsPrivate()) others.clear();
-  if (room->Game().IsTeamGame())  // partners stay together: the first two that come sit opposite each other
-    std::ranges::stable_sort(
-        all, {}, [&game = room->Game()](const Visit* visit) { return game.GetPlayerById(visit->pid)->Index % 2; });
   json::array pids;
   for (const Visit* visit : all) pids.push_back(json::string(visit->pid));
   for (const auto& [bot, person] : last.strangers) pids.push_back(json::string(person.pid));
@@ -523,6 +520,9 @@ void Tables::Rematch(const std::string& roomId, bool beginsByItself) {
   table.hasVideo = last.hasVideo;
   table.cameras = last.cameras;
   table.names[id] = table.before = name;
+  const bool isTeamGame = next->Game().IsTeamGame();
+  if (isTeamGame)  // partners stay together, also when one comes back later
+    for (const auto& [pid, seat] : last.seats) next->KeepSeat(pid, seat);
   isMoving_ = true;
   for (Visit* visit : all) {
     Tell(*visit, "RMA",
@@ -537,7 +537,7 @@ void Tables::Rematch(const std::string& roomId, bool beginsByItself) {
     visit->gone = nullptr;
     SendJoin(*visit, id);
   }
-  for (const auto& [bot, person] : last.strangers) Seat(*next, person);
+  for (const auto& [bot, person] : last.strangers) Seat(*next, person, isTeamGame ? last.seats.at(bot) : -1);
   isMoving_ = false;
   for (const std::string& pid : others) TellRoom(*next, "RMD", {{"RI", name}, {"PD", pid}});
   if (others.contains(last.host))
@@ -612,11 +612,12 @@ Person Tables::AnyOf(const std::vector<Person>& all, const LocalRoom& room) {
   return lookalike ? *lookalike : all.front();
 }
 
-void Tables::Seat(LocalRoom& room, const Person& person) {
+void Tables::Seat(LocalRoom& room, const Person& person, int seat) {
   LocalBot& bot = room.AIManager().AddBot(room);
   const std::string id = bot.Pid();
   TableOf(room)->strangers[id] = person;
   TableOf(room)->names[id] = person.pid;
+  if (seat != -1) room.KeepSeat(id, seat);
   if (!bot.TryJoinRoom()) return void(room.AIManager().RemoveBot(id));
   constexpr double kLooksAtHimself = 2;  // seconds
   if (TableOf(room)->hasVideo)

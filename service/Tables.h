@@ -201,7 +201,7 @@ class Tables : public Lines {
   bool IsCalled(const LocalRoom& room, const std::string& name);  // by its id, its code, or that of the game before
   Person AnyOf(const std::vector<Person>& all, const LocalRoom& room);  // who is not at a table yet
   void RemoveStranger(LocalRoom& room, const std::string& id);
-  void Seat(LocalRoom& room, const Person& person);
+  void Seat(LocalRoom& room, const Person& person, int seat = -1);  // -1: any
   void Fill(const std::string& roomId);
   bool CanBegin(const LocalRoom& room);
   void Begin(LocalRoom& room);

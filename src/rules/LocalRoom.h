@@ -2,6 +2,7 @@
 // A room of the app's own server: brings the messages of its players to the current state of the turn and lets one
 // state follow the other. Who plays and where everything stands is in its LocalGameState.
 
+#include <map>
 #include <memory>
 #include <string>
 
@@ -44,7 +45,7 @@ class LocalRoom {
   bool RemoveUser(const std::string& pid);                    // false when he was never here
   void RemoveUserFromTeam(const LocalGamePlayer& player);
   void ProcessStandup(int index);
-  void SetFirstSeat(int seat) { firstSeat_ = seat; }  // of who comes first; else any
+  void KeepSeat(const std::string& pid, int seat) { keptSeats_[pid] = seat; }  // until he comes
   void ProcessClosePacket(const ClosePacket& packet);
   void ProcessPowerupHelpQueryPacket(const PowerupHelpQueryPacket& packet);
 
@@ -77,7 +78,7 @@ class LocalRoom {
   void HandTurnOn();
   // Who is left gets his place, and `leaver` none.
   void EndGameWithout(const LocalGamePlayer& leaver);
-  int GetAvailableIndex() const;
+  int GetAvailableIndex(const std::string& pid) const;
   void PutPawns(LocalGamePlayer& player) const;
   std::string GetTeamIdForNewUser(int seat) const;
   void AddUserToTeam(LocalGamePlayer& player);
@@ -88,7 +89,7 @@ class LocalRoom {
   LocalGameState game_;
   LocalSimulationHandler simulationHandler_;
   KelsaPtr localGameKelsa_;  // held by its callers, too: a state may replace itself while it works
-  int firstSeat_ = -1;
+  std::map<std::string, int> keptSeats_;
   std::string stoodUpInTurn_;  // his pid; the others hear of the next turn when he leaves
   ::RoomState roomState_ = RoomState::WAITING_FOR_PLAYERS;
   ::RoomInfo roomInfo_;
