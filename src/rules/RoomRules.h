@@ -156,7 +156,8 @@ struct ChosenMove {
   int Index, PawnId;  // his own seat, or his partner's once his own pawns are home
   int MoveIndex;
 };
-// The first move due that a pawn can make.
+// The first move due that a pawn can make. Who plays with his partner's may have lost them: then it has no pawn (-1),
+// and the turn goes on.
 std::optional<ChosenMove> ChooseMove(const LocalGameState& game, int index);
 
 }  // namespace RoomRules
