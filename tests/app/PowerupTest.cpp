@@ -1,6 +1,7 @@
 // Power-ups and second rolls at an online table, by taps, against the servers in small.
 
 #include "app/AppStage.h"
+#include "app/ShortGame.h"
 #include "board/Board.h"
 #include "board/Dice.h"
 #include "board/InGameHudComponent.h"
@@ -74,6 +75,7 @@ TEST_F(PowerupTest, AWishIsBoughtAndFallsAndTheDiceCanBeThrownAgain) {
 }
 
 TEST_F(PowerupTest, ARematchShowsNoPricesUntilTheyAreTold) {
+  StartNearHome(4);
   ComeToMyTurn();
   const Ref<Entity> wishes = seat->entity().Find("Wishes"), again = &seat->PowerupLayer->entity();
   const auto arePricesShown = [&](bool shown) {
@@ -81,9 +83,7 @@ TEST_F(PowerupTest, ARematchShowsNoPricesUntilTheyAreTold) {
            again->Find("Roll/Left")->IsActive() == shown;
   };
   EXPECT_TRUE(arePricesShown(true));
-  for (const auto& player : std::vector(TheGame().SeatedPlayers()))
-    if (player.get() != TheGame().Me()) service->Tables().Kick(std::string(player->Pid));
-  ASSERT_TRUE(InTime([] { return TheGame().IsGameOver; }));
+  ASSERT_TRUE(InTime(PlayOn, 2000));
   ASSERT_TRUE(Session().SendGameRematch());
   ASSERT_TRUE(Soon([] { return TheGame().IsInRematch(); }));
   Step(1);
