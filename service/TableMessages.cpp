@@ -431,20 +431,23 @@ std::int64_t Tables::Prize(const LocalRoom& room, const Table& table, int rank) 
 json::object Tables::Winner(const LocalRoom& room, const Table& table, const json::object& told) const {
   json::object all;
   const PlayerEndMeta* winner = nullptr;
+  std::set<int> counted;  // seats, or sides: the app adds up the points of partners
   for (const PlayerEndMeta& one : room.Game().RankVector) {
     const auto name = table.names.find(one.UserId);
     const json::object who = AboutFriend(*players_, name == table.names.end() ? one.UserId : name->second);
     const std::int64_t avatar = Number(who, "snAvatarId");
-    all[std::to_string(table.seats.at(one.UserId))] = {{"p", one.UserId},
-                                                       {"n", Text(who, "first_name")},
-                                                       {"s", Text(who, "id")},
-                                                       {"a", avatar},
-                                                       {"snid", 0},
-                                                       {"sa", avatar},
-                                                       {"r", one.Rank},
-                                                       {"rw", Prize(room, table, one.Rank)},
-                                                       {"gs", one.GameScore},
-                                                       {"frameId", ""}};
+    const int seat = table.seats.at(one.UserId);
+    const bool counts = one.Rank > 0 && counted.insert(room.Game().IsTeamGame() ? seat % 2 : seat).second;
+    all[std::to_string(seat)] = {{"p", one.UserId},
+                                 {"n", Text(who, "first_name")},
+                                 {"s", Text(who, "id")},
+                                 {"a", avatar},
+                                 {"snid", 0},
+                                 {"sa", avatar},
+                                 {"r", one.Rank},
+                                 {"rw", Prize(room, table, one.Rank)},
+                                 {"gs", counts ? one.GameScore : 0},
+                                 {"frameId", ""}};
     if (one.UserId == Text(told, "UserId") || (!winner && one.Rank == 1)) winner = &one;
   }
   return {{"UI", winner ? winner->UserId : ""},

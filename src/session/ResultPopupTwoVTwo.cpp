@@ -114,9 +114,9 @@ void ResultPopupTwoVTwo::SetResults(const WinMeta& results, bool justToRefresh, 
   if (mine != players.end() && mine->UserId != players[0].UserId && players.size() > 1)
     std::swap(players[0], players[1]);
   players.resize(4);  // two pairs, also when a record is missing
-  FillCard(players);
+  FillCard(players, isLocalGame);
   resultCardTwoVTwo_->Video()->Offer(!isLocalGame && Session().GetBetAmount() <= kMostBet, reward);
-  ShowTeams(results.UserId, players[0].Index);
+  ShowTeams(players);
   ShowButtons();
   OnlineButtonLayer->SetActive(!isLocalGame);
   LocalLayer->SetActive(isLocalGame);
@@ -126,19 +126,22 @@ void ResultPopupTwoVTwo::SetResults(const WinMeta& results, bool justToRefresh, 
   gains_->Show(results, resultCardTwoVTwo_->PiggyBadge());
 }
 
-void ResultPopupTwoVTwo::FillCard(const std::vector<PlayerEndMeta>& players) {
+void ResultPopupTwoVTwo::FillCard(const std::vector<PlayerEndMeta>& players, bool isLocalGame) {
   ResultCardTwoVTwo& card = *resultCardTwoVTwo_;
+  const auto points = [&](std::size_t first) {  // the app's own server tells each partner those of both
+    return players[first].GameScore + (isLocalGame ? 0 : players[first + 1].GameScore);
+  };
   card.RushLayer(Session().IsRush());
-  if (Session().IsRush())
-    card.SetRushScore(players[0].GameScore + players[1].GameScore, players[2].GameScore + players[3].GameScore);
+  if (Session().IsRush()) card.SetRushScore(points(0), points(2));
   card.SetWinTeamProfile(players[0], players[1]);
   card.SetLoseTeamProfile(players[2], players[3]);
   card.SetPiggyAmount(0);
 }
 
-void ResultPopupTwoVTwo::ShowTeams(const std::string& winnerPid, int winnerIndex) {
+void ResultPopupTwoVTwo::ShowTeams(const std::vector<PlayerEndMeta>& players) {
   const TeamMap& teams = TheGame().TeamMap;
-  const GamePlayer* winner = TheGame().GetPlayerById(winnerPid);  // who may play for a member that has left
+  const GamePlayer* winner = TheGame().GetPlayerById(players[0].UserId);  // who may play for a member that has left
+  if (!winner) winner = TheGame().GetPlayerById(players[1].UserId);
   const auto winners = teams.find(winner ? winner->TeamId : "");
   const std::string name = winners == teams.end() ? "" : winners->second.TeamName();
   const bool isB = name == "b" || name == "B";
@@ -146,8 +149,8 @@ void ResultPopupTwoVTwo::ShowTeams(const std::string& winnerPid, int winnerIndex
     banner.SetBannerColor(TeamColorOf(Session().GetColorOfPlayer(index, true)));
     banner.SetTeamName(letter);
   };
-  show(*winners_, isB ? "B" : "A", winnerIndex);
-  show(*losers_, isB ? "A" : "B", (winnerIndex + 1) % 4);  // who sits beside a player is of the other team
+  show(*winners_, isB ? "B" : "A", players[0].Index);
+  show(*losers_, isB ? "A" : "B", (players[0].Index + 1) % 4);  // who sits beside a player is of the other team
 }
 
 void ResultPopupTwoVTwo::ShowButtons() {

@@ -55,8 +55,8 @@ class ResultPopupTwoVTwo : public PopupBase, public IPopupDisable {
  private:
   using Object = engine::Ref<engine::Entity>;
 
-  void FillCard(const std::vector<PlayerEndMeta>& players);
-  void ShowTeams(const std::string& winnerPid, int winnerIndex);
+  void FillCard(const std::vector<PlayerEndMeta>& players, bool isLocalGame);
+  void ShowTeams(const std::vector<PlayerEndMeta>& players);  // the winners first
   void ShowButtons();
   void ShowLogo(bool shown);
   engine::Routine Share();
