@@ -200,6 +200,7 @@ void TellWhyOnBoard(const Board& board, Pawn& pawn, int position) {
   for (const auto& [value, pawns] : Highlights()) {
     if (pawns.empty()) continue;
     const int target = table.GetPawnPosAfterMoveNew(user, position, value);
+    if (!table.IsCellBlockedByOpponent(user, target)) continue;
     const auto opponents = MoveChecks::GetSafeInfoForBlocked(table, user, target);
     if (!opponents.empty()) return pawn.ShowBlockedBySafeSpace(board.GetPlayerSafeColorIndex(opponents.begin()->first));
   }

@@ -64,7 +64,7 @@ std::vector<CellIdentifierWithMove> GetPossibleFinalPositions(const Board& board
     const engine::Ref<DaruCell> cell = board.GetBoardCell(target, player, mover.PawnId);
     if (!cell) continue;
     const Pawn* there = OnlyPawn(*cell);
-    const bool captures = there && IsOpponent(*there, player);
+    const bool captures = there && !cell->safeZone_ && IsOpponent(*there, player);
     const bool isBlockade = there && TheGame().GetPlayerByIndex(there->GetUserIndex()) && !captures;
     if (move.second == 0) capturesWithOne |= captures;
     const bool isWanted = restingOnly ? target == kHome || captures || cell->safeZone_

@@ -54,7 +54,7 @@ class LocalGameServer : public engine::System, public OfflineServer {
   void RemoveUserFromServer(std::string pid);
   void RemoveRoomFromServer(std::string roomId);
   int RoomCount() const { return static_cast<int>(roomIdToRoomMap_.size()); }
-  bool KeepsRoomsInUse = false;  // also those in which no game runs
+  bool IsOnDevice = true;  // else it is part of a game server, and keeps also rooms in which no game runs
 
   std::string GetPidFromSessionId(const std::string& sessionId) const;  // empty for none
   std::shared_ptr<LocalRoom> GetRoomFromSessionId(const std::string& sessionId) const;

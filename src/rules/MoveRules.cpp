@@ -28,6 +28,8 @@ void ApplyMove(LocalGameState& game, LocalGamePlayer& owner, LocalGamePlayer& mo
   const int to = game.GetTable().GetPawnPosAfterMoveNew(owner.Index, from, moveCount);
   const bool opensPair = from >= 0 && !GetPairsToBreak(game, owner.Index).empty();
   const int heldBack = opensPair ? owner.GetPairedPawn(pawnId) : -1;
+  const bool leavesBase = from == -1;
+  const bool pushesOut = leavesBase && game.GetTable().CanKillInBlockadeAndPushOut(owner.Index);
 
   PawnProgressInfo progress;
   progress.PawnId = pawnId;
@@ -46,10 +48,11 @@ void ApplyMove(LocalGameState& game, LocalGamePlayer& owner, LocalGamePlayer& mo
     EarnScore(game, mover, rule.HomeScore, false);
     if (!game.IsParchisiMode() && !owner.IsABot())
       RoomTelemetry::LogGameEnd(game, owner, "home", owner.NumberOfCompletedPawns());
-  } else if (CheckAndCaptureOtherPawnsAtLocation(game, owner.Index, to)) {
+  } else if ((leavesBase || !game.Board.IsLocationASafeZone(to)) &&  // who walks onto a safe cell shares it
+             CheckAndCaptureOtherPawnsAtLocation(game, owner.Index, to, pushesOut)) {
     EarnBonus(game, owner, mover, rule.KillMoves);
     mover.IncrementPawnCaptured();
-    if (from != -1) EarnScore(game, mover, rule.KillScore, game.SimulationRoom);
+    if (!leavesBase) EarnScore(game, mover, rule.KillScore, game.SimulationRoom);
   }
   if (heldBack != -1) owner.BlockPawnForMoves(heldBack, 1);
 }

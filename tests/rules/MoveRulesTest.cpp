@@ -57,6 +57,40 @@ TEST_F(MoveRules, LetPawnsMoveByTheBoard) {
     }
 }
 
+// On a device nobody comes to a star that an opponent holds.
+TEST_F(MoveRules, LetSpanishPawnsShareStarsOnGameServers) {
+  for (const int star : {11, 21}) {  // a start cell is one as well
+    Set(SPANISH, fmt::format("{} {} b b / {} b b b", star - 3, star - 4, star));
+    game.IsOnDevice = false;
+    EXPECT_TRUE(RoomRules::MovePawn(game, 0, 0, 3));
+    EXPECT_EQ(P(1).GetCellIndex(0), star);
+    EXPECT_EQ(Movable(0, 6), "0");  // together they bar the way
+  }
+
+  struct {
+    const char* why;
+    GameType type;
+    const char* position;
+    std::vector<int> pushedOut;  // seats
+  } const kCases[] = {
+      {"two pawns", GameType::TYPE_4p, "b b b b / 4 4 b b", {1, 1}},
+      {"of two colours", GameType::TYPE_4p, "b b b b / 4 b b b / 4 b b b", {1, 2}},
+      {"not his own", GameType::TYPE_4p, "b 4 b b / 4 b b b", {1}},
+      {"nor his partner's", GameType::TYPE_2v2, "b b b b / 4 b b b / 4 b b b", {1}},
+  };
+  for (const auto& one : kCases) {
+    Set(SPANISH, one.position, one.type);
+    game.IsOnDevice = false;
+    EXPECT_TRUE(RoomRules::MovePawn(game, 0, 0, 5)) << one.why;
+    std::vector<int> seats;
+    for (const CaptureMetaInfo& capture : game.TurnMetaData.CapturedPieces) seats.push_back(capture.UserIndex);
+    EXPECT_EQ(seats, one.pushedOut) << one.why;
+  }
+  Set(SPANISH, "b 4 b b / b b b b / 4 b b b", GameType::TYPE_2v2);
+  game.IsOnDevice = false;
+  EXPECT_EQ(Movable(0, 5), "1");
+}
+
 TEST_F(MoveRules, KnowOnlyPawnsAndSeatsThatThereAre) {
   Set(PARCHEESI, "b b b b");
   for (auto [seat, pawnId] : {std::pair(0, 4), {0, -1}, {1, 0}, {-1, 0}}) {
