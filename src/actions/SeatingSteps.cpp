@@ -19,7 +19,6 @@
 #include "board/SeatBadges.h"
 #include "board/TableEvents.h"
 #include "chat/MuteComponent.h"
-#include "engine/Tween.h"
 #include "foundation/QJLogger.h"
 #include "foundation/Telemetry.h"
 #include "gifts/GiftSteps.h"
@@ -255,16 +254,16 @@ class ReplaceWithBot final : public AbstractAction {
   void Start() override {
     Log(" called");
     if (popUp_) return Log(" popup already visible");
-    if (PopupController::Popup popup = PopupController::Instance().GetGenericPopup()) {
-      popup->Get<PopupComponent>()->HideOnBackButton = false;
-      popup->Get<PopupComponent>()->AddHideDelegate(this, &ReplaceWithBot::Forget);
-      popUp_ = popup->Get<PopUp>();
-      Log(" popup component");
-      Show();
-    } else {
-      QJLogger::Log("Genric popup GO null header: ReplaceWithBotMessage");
-    }
-    timeOut_ = engine::DelayedCall(timer_ / 1000.0f, this, [this] { Answer("timeout", true); });
+    const PopupController::Popup popup = PopupController::Instance().GetGenericPopup();
+    if (!popup) return QJLogger::Log("Genric popup GO null header: ReplaceWithBotMessage");
+    popup->Get<PopupComponent>()->HideOnBackButton = false;
+    popup->Get<PopupComponent>()->AddHideDelegate(this, &ReplaceWithBot::Forget);
+    popUp_ = popup->Get<PopUp>();
+    Log(" popup component");
+    Show();
+    // Keeps the step alive. A delayed call would end with each state of the room that comes.
+    popUp_->After(kTimeOut, static_cast<double>(timer_) / 1000,
+                  [this, self = shared_from_this()] { Answer("timeout", true); });
   }
 
  private:
@@ -285,7 +284,6 @@ class ReplaceWithBot final : public AbstractAction {
 
   void Answer(const char* phylum, bool replace) {
     if (!popUp_) return;
-    if (timeOut_) timeOut_->Kill();
     Count("button", phylum);
     GameController::Instance().SendReplaceWithBotPacket(replace);
     const PopupController::Popup popup = &popUp_->entity();
@@ -297,13 +295,13 @@ class ReplaceWithBot final : public AbstractAction {
   // Also when all popups go: after a reconnection the server asks again.
   void Forget() {
     if (!popUp_) return;
-    if (timeOut_) timeOut_->Kill();
+    popUp_->Cancel(kTimeOut);
     std::exchange(popUp_, nullptr)->entity().Get<PopupComponent>()->RemoveHideDelegate(this, &ReplaceWithBot::Forget);
   }
 
+  static constexpr const char* kTimeOut = "partner";
   static Ref<PopUp> popUp_;  // while it is shown
   std::int64_t timer_;
-  Ref<engine::Tween> timeOut_;
 };
 
 Ref<PopUp> ReplaceWithBot::popUp_;

@@ -208,12 +208,14 @@ TEST_F(TableTest, OneAnswerDecidesWhoReplacesThePartner) {
   };
   Run(ActionShowReplaceWithBotPopup::Create(10'000));
   Run(ActionShowReplaceWithBotPopup::Create(1'000));  // one at a time
+  ActionController::Instance().StopAllActions(true);  // as with each state that comes
   Step(5);
   ASSERT_TRUE(shown());
   shown()->SecondaryButtonFun();
   Step(3);
   EXPECT_FALSE(shown());
   Run(ActionShowReplaceWithBotPopup::Create(10'000));
+  ActionController::Instance().StopAllActions(true);
   Step(9);
   EXPECT_THAT(answers(), ElementsAre(false));
   Step(2);
