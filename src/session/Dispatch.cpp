@@ -155,5 +155,3 @@ void GameController::ProcessMessage(const InGamePacket& packet) {
       other(&OnAchievementProgress) || other(&OnInvitation) || other(&OnFriendNudge) || other(&OnPowerupHelp) ||
       other(&OnPlayerAtVideoTable);
 }
-
-void GameController::SendReinitializeRequest() { SendPacket(ReinitializePacket()); }

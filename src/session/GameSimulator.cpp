@@ -301,6 +301,5 @@ void GameSimulator::TakeMove(PawnMoveAckPacket move) {
 void GameSimulator::AskForState(const char* mismatch) {
   Count("force_reconnect", mismatch);
   Clear();
-  Session().Game()->CompositeMovePawn = nullptr;
   Session().SendReinitializeRequest();
 }
