@@ -41,7 +41,7 @@ class PromoController : public AbstractController<PromoController> {
   static bool CanShow(const PromoData& promo);           // its kind is known, and its picture is there
   static std::string PictureOf(const PromoData& promo);  // its file in the data folder; empty without a fitting name
   void OnPromoUIActionTrigger(const PromoData& promo);   // goes its way within the app: /store/coins
-  void ShowUpdatePromoPopup();                           // in the lobby: a friend plays what this app is too old for
+  void ShowUpdatePromoPopup();                           // a friend plays what this app is too old for
 
   // ---- Those who have followed the player's invitations, and what they bring him. It is saved with him.
   const UserReferralData& ReferralData() const;  // an empty one when the server tells of none

@@ -10,6 +10,7 @@
 #include "lobby/LobbySteps.h"
 #include "pass/VorlPassSteps.h"
 #include "player/UserController.h"
+#include "popups/ActionShowGenericPopup.h"
 #include "profile/ProfilePicDownloadController.h"
 #include "social/PromoController.h"
 #include "social/PromoSteps.h"
@@ -72,7 +73,8 @@ void PromoController::OnPromoUIActionTrigger(const PromoData& promo) {
 }
 
 void PromoController::ShowUpdatePromoPopup() {
-  if (!SceneController::Instance().IsInLobby()) return;
+  if (!SceneController::Instance().IsInLobby())  // at a table the store would take him out of his game
+    return Run(ActionShowGenericPopup::Create("Update", "UPDATE_MESSAGE_TOKEN"));
   Run(ActionShowPromoPopup::Create({.type = kText,
                                     .action = 3,
                                     .title = "Update",
