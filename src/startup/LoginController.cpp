@@ -492,6 +492,7 @@ void LoginController::AskWhichAccount(const UserGetResponse& reply) {
     Run(ActionOnFbConnect::Create(false));
     EndNetworkLogin();
     UpdateValuesOnUserGet(StayGuest(*both));
+    UserController::Instance().FetchPlayerReceipt();  // for what has changed while he was asked
   };
   Run(ActionShowGenericPopup::Create("FB_CONNECT_POPUP_TITLE", "FB_CONNECT_POPUP_MESSAGE",
                                      {.primary = {this, change}, .secondary = {this, stay}, .twoButtons = true}));
