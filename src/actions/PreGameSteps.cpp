@@ -31,9 +31,7 @@ ActionPtr LayerStep(const char* name, void (PreGameStartLayer2v2::*function)()) 
 ActionPtr ActionShow2v2PreGameStart::Create(bool show) {
   return Queued("ActionShow2v2PreGameStart", [show] {
     const bool isPreGame = show && IsPreGame();
-    const bool needsPartner =
-        TheGame().TeamPartnerType == TeamPartnerType::FRIENDS && TheGame().SeatedPlayers().size() < 2;
-    const bool isPrivate = TheGame().IsPrivate();
+    const bool needsPartner = TheGame().NeedsPartner(), isPrivate = TheGame().IsPrivate();
     Run(ActionShow2v2ShareAndInvite::Create(isPreGame && needsPartner));
     Run(ActionShowAndFillInviteLayerPrivateTable::Create(isPreGame && !needsPartner && isPrivate));
     Run(ActionShowWaitingLayer::Create(isPreGame && !needsPartner && !isPrivate));

@@ -68,6 +68,9 @@ class Game {
   int MyIndex() const;
   bool IsMySide(int playerIndex) const;  // the seated user himself, or his partner
   bool IsInGame(const std::string& pid) const;
+  bool NeedsPartner() const {  // a friend, who is still to come
+    return TeamPartnerType == ::TeamPartnerType::FRIENDS && seatedPlayers_.size() < 2;
+  }
   bool AmIHost() const;
   bool IsHost(const std::string& pid) const { return HostPid == pid; }
   bool HasPlayerWon(int playerIndex) const;
