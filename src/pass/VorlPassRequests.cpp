@@ -164,22 +164,26 @@ void VorlPassController::OnCollectReward(ResponsePayload<VorlPassWithRewardGrant
   const VorlPassWithRewardGrant& claimed = *reply.Payload;
   const RewardsGranted& granted = claimed.rewardsGranted;
   const std::vector<ChestReward> chests = granted.getChestRewardList();
+  const SequentialGrant things = ThingsOf(granted);
+  const bool hasPieces = !things.fragments.empty();  // coins come in place of those that he has no use for
   KeepReceipt(claimed);
-  TakeMoney(claimed, {granted.coins, granted.cash, 0}, chests.empty() ? Balance() : MoneyIn(chests.front().Rewards));
+  TakeMoney(claimed, {granted.coins, granted.cash, 0},
+            hasPieces        ? things.money
+            : chests.empty() ? Balance()
+                             : MoneyIn(chests.front().Rewards));
   if (granted.xp > 0) AddXp(granted.xp);
   SetVorlPassData(*claimed.vorlPassData);
 
   if (!chests.empty()) {
     DiceLandController::Instance().UpdateDiceLandProgress(granted.ChestRewards.front().diceLandProgress);
     Run(ActionOpenChestReward::Create(chests.front(), false, "gold_pass_popup"));
-  } else if (granted.coins > 0 || granted.cash > 0 || granted.xp > 0) {
+  } else if (!hasPieces && (granted.coins > 0 || granted.cash > 0 || granted.xp > 0)) {
     const char* type = granted.cash > 0 ? CURRENCY_TYPE::CASH : granted.coins > 0 ? CURRENCY_TYPE::COINS : "xp";
     Run(ActionFlyVorlPassRewardToHud::Create(from, type));
     RollCounters(granted);
   } else if (granted.nameInGold) {
     Run(ActionFlyVorlPassGlowAnimation::Create());
   } else {
-    const SequentialGrant things = ThingsOf(granted);
     AddItems(things, granted);
     Run(ActionShowSequentialGrant::Create(things));
   }

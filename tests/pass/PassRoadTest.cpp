@@ -159,6 +159,22 @@ TEST_F(PassRoadTest, WhoBoughtTheGoldPassForMoreThanItsTiersBringGetsTheRest) {
   EXPECT_EQ(Data().uncollectedRewards->coins, 12'500);
 }
 
+TEST_F(PassRoadTest, TheLastPiecesAreShownWithTheCoinsInPlaceOfOthers) {
+  ASSERT_TRUE(ComeToLobby());
+  OnServer([](service::Player& player, auto&) {
+    while (const int more = service::MissingFragments(player) - 4) service::Gifts(player).Fragments(more);
+  });
+  SetPass(640, 3);  // ten pieces come next
+  Open();
+  const std::int64_t coins = User().Coins;
+  Claim(4, "Free");
+  ASSERT_TRUE(Soon([] { return Popups().IsActive(POPUPS.SEQUENTIAL_GRANT_POPUP); }));
+  EXPECT_EQ(User().Coins, coins);
+  Popups().HidePopup(POPUPS.SEQUENTIAL_GRANT_POPUP);
+  EXPECT_EQ(User().Coins, coins + 6 * 50);
+  ExpectBalancesAgree();
+}
+
 // A season to come tells it, and another one of them may have come to him since.
 TEST_F(PassRoadTest, InPlaceOfThingsThatHeHasTheGoldPassBringsCash) {
   ASSERT_TRUE(ComeToLobby());
