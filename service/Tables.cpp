@@ -613,12 +613,13 @@ Person Tables::AnyOf(const std::vector<Person>& all, const LocalRoom& room) {
 }
 
 void Tables::Seat(LocalRoom& room, const Person& person, int seat) {
+  if (room.Game().GameStateEnum != GameStateEnum::PRE_GAME_START) return;  // it has begun since he was asked
   LocalBot& bot = room.AIManager().AddBot(room);
   const std::string id = bot.Pid();
   TableOf(room)->strangers[id] = person;
   TableOf(room)->names[id] = person.pid;
   if (seat != -1) room.KeepSeat(id, seat);
-  if (!bot.TryJoinRoom()) return void(room.AIManager().RemoveBot(id));
+  bot.TryJoinRoom();
   constexpr double kLooksAtHimself = 2;  // seconds
   if (TableOf(room)->hasVideo)
     After("camera", kLooksAtHimself, [this, roomId = room.RoomId(), id, pid = person.pid] {
