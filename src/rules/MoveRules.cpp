@@ -48,8 +48,7 @@ void ApplyMove(LocalGameState& game, LocalGamePlayer& owner, LocalGamePlayer& mo
     EarnScore(game, mover, rule.HomeScore, false);
     if (!game.IsParchisiMode() && !owner.IsABot())
       RoomTelemetry::LogGameEnd(game, owner, "home", owner.NumberOfCompletedPawns());
-  } else if ((leavesBase || !game.Board.IsLocationASafeZone(to)) &&  // who walks onto a safe cell shares it
-             CheckAndCaptureOtherPawnsAtLocation(game, owner.Index, to, pushesOut)) {
+  } else if (CanCaptureAt(game, from, to) && CheckAndCaptureOtherPawnsAtLocation(game, owner.Index, to, pushesOut)) {
     EarnBonus(game, owner, mover, rule.KillMoves);
     mover.IncrementPawnCaptured();
     if (!leavesBase) EarnScore(game, mover, rule.KillScore, game.SimulationRoom);

@@ -62,6 +62,7 @@ TEST_F(MoveRules, LetSpanishPawnsShareStarsOnGameServers) {
   for (const int star : {11, 21}) {  // a start cell is one as well
     Set(SPANISH, fmt::format("{} {} b b / {} b b b", star - 3, star - 4, star));
     game.IsOnDevice = false;
+    EXPECT_FALSE(RoomRules::CheckIfCapturePossibleWithMove(game, 0, 0, {.MoveCount = 3, .Available = true}));
     EXPECT_TRUE(RoomRules::MovePawn(game, 0, 0, 3));
     EXPECT_EQ(P(1).GetCellIndex(0), star);
     EXPECT_EQ(Movable(0, 6), "0");  // together they bar the way
