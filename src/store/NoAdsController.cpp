@@ -105,8 +105,7 @@ bool NoAdsController::TakePack(const std::string& productId) {
     if (pack.duration == NoAdsPack::kLifetime)
       hasLifeTimePack_ = true;
     else
-      packs_.insert(packs_.begin(),
-                    {id, Utils::Sum(from, pack.duration), Variant(ExperimentNames::NO_ADS_PACK_V1)});
+      packs_.insert(packs_.begin(), {id, Utils::Sum(from, pack.duration), Variant(ExperimentNames::NO_ADS_PACK_V1)});
     return true;
   }
   return false;
