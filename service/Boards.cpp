@@ -75,7 +75,7 @@ void TakePlace(Player& player) {
   friends.push_back(RowOf(player, 0));
 }
 
-// ---- Frames that are lent. For as long they stand among his own
+// ---- Frames that are lent. Until they go back, they stand among his own
 
 constexpr std::int64_t kLent = 7 * kDay;
 

@@ -112,13 +112,7 @@ TEST_F(GoodsTest, WhatHeBuysIsShownCollectedAndHis) {
 
 class LateEveningTest : public GoodsTest {
  protected:
-  LateEveningTest() : GoodsTest(EndOfDay()) {}
-
-  static engine::WorldOptions EndOfDay() {
-    engine::WorldOptions options = Options();
-    options.utcStart = 21'000ll * 86'400'000 - 40'000;
-    return options;
-  }
+  LateEveningTest() : GoodsTest(BeforeMidnight(40)) {}
 };
 
 TEST_F(LateEveningTest, ABundleCanBeBoughtAgainFromMidnightOn) {

@@ -16,6 +16,7 @@ void Stage::Heard(engine::Log::Level level, const std::string& text) {
 }
 
 engine::WorldOptions Stage::Options() { return {.utcStart = 1'767'225'600'000}; }  // 1 January 2026, 00:00 UTC
+engine::WorldOptions Stage::BeforeMidnight(int seconds) { return {.utcStart = Options().utcStart - seconds * 1000}; }
 
 Stage::Stage(engine::WorldOptions options) {
   heard = &errors;

@@ -21,6 +21,7 @@ class Stage : public testing::Test {
   ~Stage() override;
 
   static engine::WorldOptions Options();
+  static engine::WorldOptions BeforeMidnight(int seconds);  // UTC
 
   // Without one the app does not look for its servers.
   static void SetNetwork(bool isThere);
