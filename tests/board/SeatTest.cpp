@@ -400,6 +400,21 @@ TEST_F(SeatTest, OtherThrowsAndTheirPriceAreShownOnceTheyAreKnown) {
   }
 }
 
+TEST_F(SeatTest, QuickTapsLeaveTheChoiceOfPowerupsAsBrightAsItWas) {
+  Open();
+  PowerupLayer& layer = *Seat(0).PowerupLayer;
+  const Ref<engine::Image> panel = layer.entity().Find("Arming/Choice")->Get<engine::Image>();
+  const float alpha = panel->Tint().a;
+  layer.SetPowerLeft(3);
+  for (int taps = 0; taps < 3; ++taps) {
+    layer.ToggleOverlay();
+    Step(0.7);
+  }
+  Step(2);
+  EXPECT_TRUE(panel->entity().IsActive());
+  EXPECT_EQ(panel->Tint().a, alpha);
+}
+
 TEST_F(SeatTest, WhoHasUsedUpHisThrowsCanUseThoseOfARematch) {
   Open();
   for (int left : {3, 0, 3}) {
