@@ -14,17 +14,17 @@ void Tables::OfferToReplace(const Message& message) {
   const auto& [visit, who, room, table, kind, params] = message;
   LocalGamePlayer *player = room.Game().GetPlayerById(visit.pid), *left = room.Game().GetPlayerById(Text(params, "UI"));
   if (!room.IsActive() || !room.Game().IsTeamGame() || !player || !left || player->TeamId != left->TeamId) return;
-  visit.gone = std::make_shared<LocalGamePlayer>(*left);
+  visit.inGame.gone = std::make_shared<LocalGamePlayer>(*left);
   player->Score += std::exchange(left->Score, 0);  // the game may end before somebody comes
   Tell(visit, "RWB", {{"UI", visit.pid}, {"RBT", 1000 * kPatience}});
-  After("partner", kPatience + 2, [this, pid = visit.pid, gone = visit.gone] {  // who is away can't answer
+  After("partner", kPatience + 2, [this, pid = visit.pid, gone = visit.inGame.gone] {  // who is away can't answer
     const std::shared_ptr<LocalRoom> room = RoomOf(pid);
-    if (room && visits_[pid].gone == gone) Replace(visits_[pid], *room);
+    if (room && visits_[pid].inGame.gone == gone) Replace(visits_[pid], *room);
   });
 }
 
 void Tables::Replace(Visit& visit, LocalRoom& room) {
-  const auto stranger = std::exchange(visit.gone, nullptr);  // with his pawns and points, as they stood
+  const auto stranger = std::exchange(visit.inGame.gone, nullptr);  // with his pawns and points, as they stood
   if (!room.IsActive() || !stranger) return;
 
   Table& table = *TableOf(room);

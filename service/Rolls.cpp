@@ -82,8 +82,8 @@ void Tables::Throw(Visit& visit, LocalRoom& room, const json::object& params) {
   LocalGamePlayer* player = game.GetCurrentActiveUser();
   if (!player || player->Pid != visit.pid || game.GameStateEnum != GameStateEnum::WAITING_FOR_ROLL_ACTION) return;
   auto is = [&params](const char* key) { return params.contains(key) && params.at(key) == json::value(true); };
-  if (is("RRU") && visit.offer == 0) return;  // too late
-  const bool hasOffer = std::exchange(visit.offer, 0) != 0;
+  if (is("RRU") && visit.inGame.offer == 0) return;  // too late
+  const bool hasOffer = std::exchange(visit.inGame.offer, 0) != 0;
   if (hasOffer && is("RRU") && Buy(*player, player->ReRollCount, player->ReRollPrice, player->ReRollNextPrice))
     return Do(visit, DiceRollActionPacket(player->Index, "0", true));
 
@@ -109,16 +109,17 @@ void Tables::OfferToThrowAgain(Visit& visit, LocalRoom& room) {
   LocalGameState& game = room.Game();
   if (game.StoredDiceRollMeta.empty()) RoomRules::InitStoredDiceRollMeta(game, game.CurrentIndex);
   game.StoredDiceReRollMeta = {{"0", RoomRules::GetDiceRollValueParcheesi()}};
-  visit.offer = ++count_;
-  After("offer", kOfferTime, [this, pid = visit.pid, offer = visit.offer] {
+  visit.inGame.offer = ++count_;
+  After("offer", kOfferTime, [this, pid = visit.pid, offer = visit.inGame.offer] {
     auto found = visits_.find(pid);
-    if (found != visits_.end() && found->second.offer == offer) KeepDice(found->second);
+    if (found != visits_.end() && found->second.inGame.offer == offer) KeepDice(found->second);
   });
 }
 
 void Tables::KeepDice(Visit& visit) {
   const std::shared_ptr<LocalRoom> room = RoomOf(visit);
-  if (std::exchange(visit.offer, 0) != 0 && room) Do(visit, DiceRollActionPacket(room->Game().CurrentIndex, "0"));
+  if (std::exchange(visit.inGame.offer, 0) != 0 && room)
+    Do(visit, DiceRollActionPacket(room->Game().CurrentIndex, "0"));
 }
 
 // False when there is none left, or he can't pay.

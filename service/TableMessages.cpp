@@ -171,7 +171,8 @@ json::object Tables::Look(const LocalRoom& room, const Table& table, const Local
                     {"powerupCount", player.PowerupCount},
                     {"powerupPrice", player.PowerUpPrice},
                     {"nextPowerupPrice", player.NextPowerupPrice}};
-  if (const auto visit = visits_.find(player.Pid); visit != visits_.end()) look["autoplay"] = visit->second.isPlayedFor;
+  if (const auto visit = visits_.find(player.Pid); visit != visits_.end())
+    look["autoplay"] = visit->second.inGame.isPlayedFor;
   json::object powerups;
   for (const auto& [id, level] : player.PowerUps) powerups[id] = {{"levelUnlock", level}};
   look["powerups"] = std::move(powerups);
@@ -254,7 +255,7 @@ void Tables::CompleteState(const Message& message) {
                  {"GPL", GiftPrices()}});
   params["PI"] = std::move(players);
   if (game.IsTeamGame()) params["TIN"] = Teams(game);
-  if (!table.code.empty()) params.insert({{"CI", table.host}, {"PKY", table.code}});
+  if (table.HasCode()) params.insert({{"CI", table.host}, {"PKY", table.code}});
   if (isPrivate) params["PTT"] = static_cast<int>(table.game);
   if (IsScripted(table.lesson)) params["FBR"] = true;
   if (table.isForPartner) params["TPT"] = static_cast<int>(TeamPartnerType::FRIENDS);
@@ -394,8 +395,8 @@ void Tables::CompleteTurn(const Message& message) {
     json::object winner = Winner(room, table, told);
     xp += Reward(visit, player, room, table, winner, news);
     // The others play on for the next places.
-    const bool isOver = kind == "GE" || visit.isRewarded;
-    if (isOver && !std::exchange(visit.hasPlayed, true)) Count(player, table, Moment::GamePlayed, 1, news);
+    const bool isOver = kind == "GE" || visit.inGame.isRewarded;
+    if (isOver && !std::exchange(visit.inGame.hasPlayed, true)) Count(player, table, Moment::GamePlayed, 1, news);
     params["PWM"] = std::move(winner);
   }
   AddXp(visit, player, xp);
@@ -463,7 +464,7 @@ json::object Tables::Winner(const LocalRoom& room, const Table& table, const jso
 std::int64_t Tables::Reward(Visit& visit, Player& player, const LocalRoom& room, const Table& table,
                             json::object& winner, TableNews& news) {
   const int rank = RoomRules::GetPlayerRank(room.Game(), visit.pid);
-  if (rank < 1 || std::exchange(visit.isRewarded, true)) return 0;
+  if (rank < 1 || std::exchange(visit.inGame.isRewarded, true)) return 0;
   if (rank > 1) return rank == 2 ? kSecondXp : 0;
   const std::int64_t prize = Prize(room, table, rank);
   player.AddCoins(prize);
