@@ -1,6 +1,5 @@
 #include "service/FirstGame.h"
 
-#include "rules/LocalRoom.h"
 #include "service/Goods.h"
 #include "service/Tables.h"
 
@@ -46,11 +45,11 @@ const Lesson* Tables::LessonFor(const Player& player, const json::object& wish) 
   return variant("pawnmere_ftue_m2") == 2 ? &kCaptures : &kOnBoard;
 }
 
-void Tables::PutPrey(LocalRoom& room, const Lesson& lesson) {
-  if (lesson.prey.empty()) return;
-  std::vector<int> cells = lesson.prey;
+void Tables::PutPrey(const Table& table) {
+  if (!table.lesson || table.lesson->prey.empty()) return;
+  std::vector<int> cells = table.lesson->prey;
   cells.resize(4, -1);
-  for (const auto& [seat, player] : room.Game().SeatedPlayers())
+  for (const auto& [seat, player] : table.Game().SeatedPlayers())
     if (seat != kSeat) player->InitPawnPositions(cells);
 }
 
@@ -64,8 +63,8 @@ const std::vector<int>* Tables::DiceByLesson(const Table& table, int seat) {
 
 // ---- What he gets on the way. It is his from then on, whenever he sees it.
 
-void Tables::Give(Visit& visit, Player& player, const LocalRoom& room, std::string_view id) {
-  const LocalGamePlayer* seat = room.Game().GetPlayerById(visit.pid);
+void Tables::Give(Visit& visit, Player& player, const Table& table, std::string_view id) {
+  const LocalGamePlayer* seat = table.Game().GetPlayerById(visit.pid);
   const int isHome = seat ? seat->NumberOfCompletedPawns() : 0;
   auto give = [&](int gift) {
     if (!visit.given.insert(gift).second) return;
@@ -76,21 +75,21 @@ void Tables::Give(Visit& visit, Player& player, const LocalRoom& room, std::stri
       gifts.Money("coins", 500);
       gifts.Money("cash", 5);
     }
-    TellGift(visit, room, gift);
+    TellGift(visit, table, gift);
   };
   if (id == "BC") give(ChoiceOfDice);
   for (int pawn = 1; pawn <= std::min(isHome, 3); ++pawn) give(ChoiceOfDice + pawn);
 }
 
-void Tables::TellGift(const Visit& visit, const LocalRoom& room, int gift) {
+void Tables::TellGift(const Visit& visit, const Table& table, int gift) {
   json::object params = Content(gift);
-  params["RI"] = room.RoomId();
+  params["RI"] = table.Id();
   Tell(visit, "IGR", std::move(params));
 }
 
 // One that was told as the line broke.
-void Tables::GiveAgain(const Visit& visit, const LocalRoom& room) {
-  for (int gift : visit.unheard) TellGift(visit, room, gift);
+void Tables::GiveAgain(const Visit& visit, const Table& table) {
+  for (int gift : visit.unheard) TellGift(visit, table, gift);
 }
 
 // What he wears from now on: something of his own, or a die that he was offered here, which is his then.

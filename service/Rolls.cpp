@@ -3,7 +3,6 @@
 #include "config/ConfigurationController.h"
 #include "engine/World.h"
 #include "protocol/OutgoingMessages.h"
-#include "rules/LocalRoom.h"
 #include "rules/RoomRules.h"
 #include "service/Season.h"
 #include "service/Tables.h"
@@ -28,8 +27,8 @@ std::vector<int> DiceFor(const PowerupConfig& powerup) {
 
 }  // namespace
 
-void Tables::Supply(LocalRoom& room) {
-  for (const auto& [seat, player] : room.Game().SeatedPlayers()) {
+void Tables::Supply(const LocalGameState& game) {
+  for (const auto& [seat, player] : game.SeatedPlayers()) {
     if (player->ReRollPrice != 0) continue;
     for (const PowerupConfig& one : AllPowerups()) player->PowerUps[one.PowerupId] = std::to_string(one.LevelUnlock);
     player->PowerupCount = kPowerups;
@@ -39,15 +38,15 @@ void Tables::Supply(LocalRoom& room) {
   }
 }
 
-void Tables::TellNextDice(LocalRoom& room, const Table& table, json::object& params) {
-  auto& next = room.Game().StoredDiceRollMeta;
+void Tables::TellNextDice(const Table& table, json::object& params) {
+  auto& next = table.Game().StoredDiceRollMeta;
   const json::value* roller = params.if_contains("NI");
   const bool rollsOn = roller && params.contains("IN") && *roller == params.at("IN");
   const bool isWasted = params.contains("WT") && params.at("WT") == json::value(true);  // whoever is next
-  if (next.empty() && (rollsOn || isWasted)) RoomRules::InitStoredDiceRollMeta(room.Game(), room.Game().CurrentIndex);
+  if (next.empty() && (rollsOn || isWasted)) RoomRules::InitStoredDiceRollMeta(table.Game(), table.Game().CurrentIndex);
   if (next.empty()) return;  // there are moves to make first
   const int seat = roller && roller->is_number() && roller->to_number<int>() >= 0 ? roller->to_number<int>()
-                                                                                  : room.Game().CurrentIndex;
+                                                                                  : table.Game().CurrentIndex;
   if (const std::vector<int>* dice = DiceByLesson(table, seat)) next["0"] = *dice;
   for (const PowerupConfig& one : AllPowerups())
     if (!next.contains(one.PowerupId)) next[one.PowerupId] = DiceFor(one);
@@ -56,9 +55,9 @@ void Tables::TellNextDice(LocalRoom& room, const Table& table, json::object& par
   params["NDM"] = std::move(dice);
 }
 
-void Tables::TellSupplies(const LocalRoom& room, const Table& table, json::object& params) {
+void Tables::TellSupplies(const Table& table, json::object& params) {
   const json::value* seat = params.if_contains("IN");
-  const LocalGamePlayer* roller = seat ? room.Game().GetUser(seat->to_number<int>()) : nullptr;
+  const LocalGamePlayer* roller = seat ? table.Game().GetUser(seat->to_number<int>()) : nullptr;
   if (!roller) return;
   params["PUC"] = roller->PowerupCount;
   params["PUP"] = roller->PowerUpPrice;
@@ -77,8 +76,8 @@ void Tables::Do(const Visit& visit, const WsGameMessage<>& action) {
   server_.OnMessage(*visit.connection, action.ToText());
 }
 
-void Tables::Throw(Visit& visit, LocalRoom& room, const json::object& params) {
-  LocalGameState& game = room.Game();
+void Tables::Throw(Visit& visit, Table& table, const json::object& params) {
+  LocalGameState& game = table.Game();
   LocalGamePlayer* player = game.GetCurrentActiveUser();
   if (!player || player->Pid != visit.pid || game.GameStateEnum != GameStateEnum::WAITING_FOR_ROLL_ACTION) return;
   auto is = [&params](const char* key) { return params.contains(key) && params.at(key) == json::value(true); };
@@ -87,7 +86,6 @@ void Tables::Throw(Visit& visit, LocalRoom& room, const json::object& params) {
   if (hasOffer && is("RRU") && Buy(*player, player->ReRollCount, player->ReRollPrice, player->ReRollNextPrice))
     return Do(visit, DiceRollActionPacket(player->Index, "0", true));
 
-  Table& table = *TableOf(room);
   const json::value* wish = params.if_contains("PUI");
   const std::string powerup = wish && wish->is_string() ? wish->as_string().c_str() : "";
   const bool isWished = !hasOffer && player->PowerUps.contains(powerup) && game.StoredDiceRollMeta.contains(powerup) &&
@@ -97,16 +95,15 @@ void Tables::Throw(Visit& visit, LocalRoom& room, const json::object& params) {
     auto lock = players_->Lock();
     TableNews news;
     EarnSeasonPoints(*players_->Find(visit.pid), SeasonTask::PowerupUsed, 1, players_->now, news);
-    TellNews(visit, room, std::move(news));
+    TellNews(visit, table, std::move(news));
   }
-  if (is("RRA")) OfferToThrowAgain(visit, room);
+  if (is("RRA")) OfferToThrowAgain(visit, game);
   Do(visit, DiceRollActionPacket(player->Index, isWished ? powerup : "0", false, is("RRA")));
   table.powerup.clear();
 }
 
 // The next dice stay as they fall unless he throws again in time.
-void Tables::OfferToThrowAgain(Visit& visit, LocalRoom& room) {
-  LocalGameState& game = room.Game();
+void Tables::OfferToThrowAgain(Visit& visit, LocalGameState& game) {
   if (game.StoredDiceRollMeta.empty()) RoomRules::InitStoredDiceRollMeta(game, game.CurrentIndex);
   game.StoredDiceReRollMeta = {{"0", RoomRules::GetDiceRollValueParcheesi()}};
   visit.inGame.offer = ++count_;
@@ -117,9 +114,9 @@ void Tables::OfferToThrowAgain(Visit& visit, LocalRoom& room) {
 }
 
 void Tables::KeepDice(Visit& visit) {
-  const std::shared_ptr<LocalRoom> room = RoomOf(visit);
-  if (std::exchange(visit.inGame.offer, 0) != 0 && room)
-    Do(visit, DiceRollActionPacket(room->Game().CurrentIndex, "0"));
+  const std::shared_ptr<Table> table = TableOf(visit);
+  if (std::exchange(visit.inGame.offer, 0) != 0 && table)
+    Do(visit, DiceRollActionPacket(table->Game().CurrentIndex, "0"));
 }
 
 // False when there is none left, or he can't pay.

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "engine/World.h"
-#include "rules/LocalRoom.h"
 #include "service/Goods.h"
 #include "service/Season.h"
 #include "service/Tables.h"
@@ -38,7 +37,7 @@ json::array Tables::GiftPrices() {
   return all;
 }
 
-void Tables::GiveTo(Visit& visit, const LocalRoom& room, const json::object& params) {
+void Tables::GiveTo(Visit& visit, Table& table, const json::object& params) {
   const auto text = [&params](const char* key) {
     const json::value* found = params.if_contains(key);
     return found && found->is_string() ? std::string(found->as_string()) : "";
@@ -46,13 +45,9 @@ void Tables::GiveTo(Visit& visit, const LocalRoom& room, const json::object& par
   const std::string gift = text("RD"), wanted = text("GU");
   const json::value* all = params.if_contains("GA");
   const bool isForAll = all && *all == json::value(true);
-  Table& table = *TableOf(room);
   std::vector<std::string> receivers;  // by their ids in the room
-  for (const auto& [seat, player] : room.Game().SeatedPlayers()) {
-    const auto name = table.names.find(player->Pid);
-    const std::string& pid = name == table.names.end() ? player->Pid : name->second;
-    if (player->Pid != visit.pid && (isForAll || pid == wanted)) receivers.push_back(player->Pid);
-  }
+  for (const auto& [seat, player] : table.Game().SeatedPlayers())
+    if (player->Pid != visit.pid && (isForAll || table.NameOf(player->Pid) == wanted)) receivers.push_back(player->Pid);
 
   auto lock = players_->Lock();
   Player& player = *players_->Find(visit.pid);
@@ -66,23 +61,21 @@ void Tables::GiveTo(Visit& visit, const LocalRoom& room, const json::object& par
   const json::object told = Given(visit.pid, isForAll ? "" : wanted, gift, player.Coins(), player.Number("gems"));
   if (!isPaid) return Tell(visit, "PG", told);  // how much he has in truth
   for (const std::string& one : receivers) table.gifts[one] = gift;
-  TellRoom(room, "PG", told);
+  TellRoom(table, "PG", told);
   TableNews news;
   EarnSeasonPoints(player, SeasonTask::GiftGiven, 1, players_->now, news);
-  TellNews(visit, room, std::move(news));
+  TellNews(visit, table, std::move(news));
   if (players_->isQuiet) return;
-  LetStrangerSpeak(room.RoomId(), AnswerAfter, {"tt:4", "em:1", "em:2"});
+  LetStrangerSpeak(table, AnswerAfter, {"tt:4", "em:1", "em:2"});
   if (engine::Random::Range(0, 3) == 0)
-    After("gift back", AnswerAfter + 2, [this, id = room.RoomId(), pid = visit.pid] { GiveBack(id, pid); });
+    After("gift back", AnswerAfter + 2, table, [this, pid = visit.pid](Table& table) { GiveBack(table, pid); });
 }
 
-void Tables::GiveBack(const std::string& roomId, const std::string& pid) {
-  const std::shared_ptr<LocalRoom> room = RoomById(roomId);
-  Table* table = room ? TableOf(*room) : nullptr;
-  if (!table || table->strangers.empty()) return;
+void Tables::GiveBack(Table& table, const std::string& pid) {
+  if (table.strangers.empty()) return;
   const char* gift = kPrices[engine::Random::Range(0, static_cast<int>(std::size(kPrices)))].gift;
-  table->gifts[pid] = gift;
-  TellRoom(*room, "PG", Given(table->strangers.begin()->second.pid, pid, gift, 20 * table->bet, 0));
+  table.gifts[pid] = gift;
+  TellRoom(table, "PG", Given(table.strangers.begin()->second.pid, pid, gift, 20 * table.bet, 0));
 }
 
 }  // namespace service
