@@ -408,7 +408,9 @@ void Tables::OfferRematch(const Table& table, const Person& from) {
             {"TI", kRematchTime},
             {"VAEN", table.hasVideo},
             {"AVCN", VideoToken(table)}});
-  After("rematch", kRematchTime, table, [this](Table& table) { Rematch(table); });
+  const std::string question = "rematch " + table.Id();
+  Cancel(question);  // of one that has been answered
+  After(question, kRematchTime, table, [this](Table& table) { Rematch(table); });
 }
 
 void Tables::AnswerRematch(const Visit& visit, Table& table, bool isWanted) {
