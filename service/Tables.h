@@ -215,7 +215,8 @@ class Tables : public Lines {
   void OfferRematch(const Table& table, const Person& from);
   void AnswerRematch(const Visit& visit, Table& table, bool isWanted);
   void RematchOnceAllHaveAnswered(Table& table);
-  void Rematch(Table& last, bool beginsByItself = true);
+  void Rematch(Table& last);                   // begins by itself after a while
+  std::shared_ptr<Table> MoveOn(Table& last);  // to the next table; null when too few want to
   void TellSeats(const Visit& visit, const Table& table);
 
   // ---- Tables. Whoever ends a visit or begins a rematch holds his: it may be forgotten in there.
