@@ -10,14 +10,13 @@
 COMPONENT(ResultPopupNextBtn)
 
 void ResultPopupNextBtn::init(float countDown) {
-  if (std::exchange(Initialized, true)) return;
+  if (running_) return;
   FillSlice->SetFill(0);
   FillSlice->entity().SetActive(true);
   running_ = Start(CountDown(countDown));
 }
 
 void ResultPopupNextBtn::cancel() {
-  Initialized = false;
   FillSlice->entity().SetActive(false);
   running_.Stop();
 }
