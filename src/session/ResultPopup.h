@@ -25,8 +25,6 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
     bool isRushMode = false;
     bool isGameOver = false;  // else others play on
     bool isLocalGame = false, isComputerMode = false, isPrivate = false;
-    bool isRematch = false;  // he can ask for one
-    std::int64_t timer = 0;  // seconds for which somebody can
     bool justToRefresh = false;
     bool isFirstBotRoom = false;
     bool leadsToLobby = false;  // so the next game doesn't begin by itself
@@ -96,7 +94,6 @@ class ResultPopup : public PopupBase, public IPopupEnable, public IPopupDisable 
   WinMeta winMeta;
   int myCardIndex_ = -1;
   bool IsOnlineRematch = false, leadsToLobby_ = false;
-  std::int64_t rematchTimer_ = 0;              // when the offer ends, in seconds since 1970; 0 for none
   engine::RoutineHandle rematchTimerRoutine_;  // runs as long as a rematch can be asked for
   bool joiningGame_ = false;
   RematchState rematchState = RematchState::NONE;

@@ -285,10 +285,12 @@ TEST_F(OnlineGame, ThoseWhoAreLeftPlayOnceMore) {
   PlayUntil([] { return Model()->IsGameOver; });
   tables.Kick(OtherPid());
   ASSERT_TRUE(Soon([] { return Model()->SeatedPlayers().size() == 2; }));
+  EXPECT_TRUE(Model()->CanAskForRematch());
   ASSERT_TRUE(Controller().SendGameRematch());
   ASSERT_TRUE(Soon([] { return Model()->IsInRematch() && Model()->SeatedPlayers().size() == 2; }));
   Controller().SendGameStart(false);
   EXPECT_TRUE(Soon([] { return Model()->IsActive(); }));
+  EXPECT_FALSE(Model()->CanAskForRematch());  // until its end
 }
 
 TEST_F(OnlineGame, AStrangerAsksForARematchAndAnotherComesWhenHeLeaves) {
