@@ -219,6 +219,7 @@ TEST_F(MishapTest, TheResultOfTheFirstGameLeadsToTheNextOnceOrToTheLobby) {
   Telemetry::SetService({.count = [](const StatsRow& row) { tries += row.kingdom == "switchtable"; }});
   const auto popup = Popups().GetResultPopup(POPUPS.GAME_RESULT_POPUP);
   ResultPopup& result = *popup->Get<ResultPopup>();
+  Session().Game()->IsOfflineGame = false;
   const auto toLobby = popup->Find("Content/First/Lobby")->Get<engine::Button>();
   for (bool hasCoins : {false, true}) {
     Session().Game()->Me()->Currency[CURRENCY_TYPE::COINS] = hasCoins ? 0 : -1;
