@@ -73,7 +73,7 @@ void Quieten(json::object& user, bool keepsTour) {
 void TellTable(const Players& players, const Player& player, json::object& answer) {
   const auto seat = players.seats.find(player.Pid());
   const auto table =
-      seat == players.seats.end() ? players.privateTables.end() : players.privateTables.find(seat->second);
+      seat == players.seats.end() ? players.privateTables.end() : players.privateTables.find(seat->second.code);
   if (table == players.privateTables.end()) return;
   json::object room = table->second;
   room["AgoraToken"] = json::value(room.at("agoraToken"));

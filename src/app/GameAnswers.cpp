@@ -91,10 +91,9 @@ void AnswerForRouter() {
   ask.joinLeagues = [] { LeagueController::Instance().OnRouterJoin(); };
   ask.onLeagueMessage = [](InRouterPacket& packet) { LeagueController::Instance().OnMessage(packet); };
   ask.onKick = [] {
-    if (Model())
-      Session().RouterForceKick();
-    else
-      ActionController::Instance().RunAction(ActionShowDisconnectPopup::Create());
+    if (Model()) return Session().RouterForceKick();
+    Session().TakeBackJoin();
+    Run(ActionShowDisconnectPopup::Create());
   };
 }
 
