@@ -93,11 +93,12 @@ void Tables::RemoveStranger(Table& table, const std::string& id) {
   table.strangers.erase(id);
 }
 
-// Who was gone before he knew that he sits here may have given up. He would pay for a game that he never sees.
+// Who was gone before he knew that he sits here may have given up, and only to a friends' table his next login leads
+// back. He would pay for a game that he never sees.
 void Tables::EndUnaware(const Table& table) {
   if (!table.IsWaiting()) return;  // he has paid
   for (const Visit* one : GuestsOf(table))
-    if (one->line == 0 && !one->isHeard) End(one->pid);
+    if (one->line == 0 && !(one->isHeard && table.HasCode())) End(one->pid);
 }
 
 void Tables::StartPrivate(const Visit& visit, Table& table, std::int64_t strangers) {
