@@ -49,8 +49,10 @@ const AchievementTask* InGameProgressionController::FindTask() const {
 
 void InGameProgressionController::SetUp() {
   // A server may close the table while the player looks at his chest or the result.
-  if (!GameController::Instance().Game()) return actionToRunAfterClaim_ ? void() : Enter(Phase::Away);
-  CancelAll();
+  const Game* game = GameController::Instance().Game();
+  if (!game) return actionToRunAfterClaim_ ? void() : Enter(Phase::Away);
+  for (const char* timer : {"chest", "claim"}) Cancel(timer);
+  if (!game->IsWaitingForRematch()) Cancel("leave");  // else only his line was broken, and the result still leads there
   actionToRunAfterClaim_ = nullptr;
   Enter(Phase::Away);
   const AchievementTask* task = FindTask();

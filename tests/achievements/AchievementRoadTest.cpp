@@ -266,7 +266,8 @@ TEST_F(FirstChestTest, TheResultComesWhenTheChestIsEmpty) {
   ExpectHisMoney();
   const auto cash = engine::FindObject<InGameHudComponent>()->entity().Find("Online/Cash");
   EXPECT_EQ(cash->GetInChildren<engine::Label>()->Text(), std::to_string(User().Cash));
-  // Who only looks at it is led to the lobby.
+  // Who only looks at it is led to the lobby, also when his line breaks meanwhile.
+  service->Tables().CloseAll();
   EXPECT_TRUE(InTime([] { return SceneController::Instance().IsInLobby(); }));
 }
 
