@@ -409,6 +409,7 @@ TEST_F(SeatTest, QuickTapsLeaveTheChoiceOfPowerupsAsBrightAsItWas) {
   for (int taps = 0; taps < 3; ++taps) {
     layer.ToggleOverlay();
     Step(0.7);
+    if (taps == 0) ActionController::Instance().StopAllActions(true);  // as a state that comes
   }
   Step(2);
   EXPECT_TRUE(panel->entity().IsActive());
