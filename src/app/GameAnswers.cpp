@@ -93,7 +93,8 @@ void AnswerForRouter() {
   ask.onKick = [] {
     if (Model()) return Session().RouterForceKick();
     Session().TakeBackJoin();
-    Run(ActionShowDisconnectPopup::Create());
+    // A lobby that is on its way tells him itself. It closes what lies there before, and with this word the game.
+    if (SceneController::Instance().isCurrentSceneLoaded()) Run(ActionShowDisconnectPopup::Create());
   };
 }
 
