@@ -131,6 +131,7 @@ void Tables::Join(int line, const json::object& params) {
     if (hasReceipt && !table->IsOver() && table->IsCalled(Text(params, "RI"))) {
       SendAway(visit);
       visit.key = key;
+      visit.wish = params;
       return TakeSeatAgain(visit, *table, line, "RA");
     }
   }
