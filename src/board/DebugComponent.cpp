@@ -48,7 +48,7 @@ void DebugComponent::CheckAndSendDebugDice() {
 void DebugComponent::OnDebugPawnMovement() {
   constexpr int kPlayer = 3, kJumps = 4;
   if (!testPawn_) {  // on the board, so that it goes with it
-    testPawn_ = TestPawn.Make(&debugPawnManager->entity());
+    testPawn_ = TestPawn.Make(&engine::FindObject<PawnManager>()->entity());
     testPawn_->SetName("TestPawn");
     testPawn_->Get<Pawn>()->ChangePawnColor(GameController::Instance().GetColorOfPlayer(kPlayer, true));
   }
@@ -60,5 +60,5 @@ void DebugComponent::OnDebugPawnMovement() {
 }
 
 void DebugComponent::OnDebugPawnClicked() {
-  debugPawnManager->ActivatePawns(GameController::Instance().MyIndex(), {0, 1, 2, 3});
+  engine::FindObject<PawnManager>()->ActivatePawns(GameController::Instance().MyIndex(), {0, 1, 2, 3});
 }

@@ -4,8 +4,6 @@
 #include "engine/Component.h"
 #include "engine/Template.h"
 
-class PawnManager;
-
 class DebugComponent : public engine::Component {
  public:
   void OnDebugClicked();  // shows or hides the choice of dice
@@ -25,12 +23,11 @@ class DebugComponent : public engine::Component {
   void CheckAndSendDebugDice();
 
   engine::Ref<engine::Entity> DiceLayer, DiceLayer_Parcheesi;  // for one die, and for two
-  engine::Ref<PawnManager> debugPawnManager;
   engine::Template TestPawn;
   engine::Ref<engine::Entity> testPawn_;  // once it was asked for
   int firstDice_ = 0, secondDice_ = 0;    // 0 until chosen
 
-  FIELDS(DiceLayer, DiceLayer_Parcheesi, debugPawnManager, TestPawn)
+  FIELDS(DiceLayer, DiceLayer_Parcheesi, TestPawn)
   OPERATIONS(OnDebugClicked, OnDiceClicked, OnFirstDiceClicked, OnSecondDiceClicked, OnDebugPawnMovement,
              OnDebugPawnClicked)
 };
