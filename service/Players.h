@@ -97,7 +97,7 @@ class Players {
   std::map<std::string, int> lines;
   struct Seat {
     std::string code;  // of a table for friends, until its game is over
-    std::string key;   // of the device with which he sits there, until he has seen the result
+    std::string game;  // this one on this device, until he has seen its result
   };
   std::map<std::string, Seat> seats;
 

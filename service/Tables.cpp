@@ -677,7 +677,7 @@ void Tables::NoteSeats() {
     const std::shared_ptr<Table> table = TableOf(visit);
     if (!table || (table->IsOver() && visit.line == 0)) continue;  // he has left its result
     const bool isOver = table->IsOver(), hasSeenIt = isOver && engine::Time::Now() > table->ended + kLooksAtResult;
-    players_->seats[pid] = {.code = isOver ? "" : table->code, .key = hasSeenIt ? "" : visit.key};
+    players_->seats[pid] = {.code = isOver ? "" : table->code, .game = hasSeenIt ? "" : visit.key + table->Id()};
   }
 }
 

@@ -114,7 +114,8 @@ void GameController::ProcessStandUp(const StandupPacket& packet) {
 
 void GameController::RouterForceKick() {
   QJLogger::Log("GameController::RouterForceKick getting called");
-  if (gameModel_ && gameModel_->IsWaitingForPlayers()) CloseWSConnection();  // or he would pay for a game there
+  if (gameModel_ && (gameModel_->IsWaitingForPlayers() || gameModel_->IsInRematch()))
+    CloseWSConnection();  // or he would pay for a game there
   ProcessForceKickPacket({});
 }
 
