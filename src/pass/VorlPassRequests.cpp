@@ -119,6 +119,7 @@ void VorlPassController::RefreshVorlPassData() {
 }
 
 void VorlPassController::checkAndUpdateVorlPassOnLevelUp() {
+  constexpr double kBetweenTries = 10;  // s
   if (NetworkController::Instance().IsUserOffline()) return;
   PostUser<VorlPassDataInfo>(*this, "/user/vorlpass_info",
                              {{"type", "2"},
@@ -126,7 +127,10 @@ void VorlPassController::checkAndUpdateVorlPassOnLevelUp() {
                               {"installOS", Utils::GetInstallOs()},
                               {"vorlpass_version", DaruCache::VorlPassConfigVersion()}},
                              {this, [this](auto& reply) {
-                                if (!reply.Success || !IsFeatureEligible()) return;
+                                if (!reply.Success)
+                                  return After("first season", kBetweenTries,
+                                               [this] { handleScheduledCallForLobby(); });
+                                if (!IsFeatureEligible()) return;
                                 UseConfiguration(reply.Payload->VorlPassConfigData);
                                 if (reply.Payload->vorlPassData) SetVorlPassData(*reply.Payload->vorlPassData);
                               }});

@@ -19,6 +19,7 @@
 #include "localisation/LanguageManager.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/ThemedBucketCard.h"
+#include "pass/VorlPassLobbyButton.h"
 #include "player/UserController.h"
 #include "popups/PopUp.h"
 #include "popups/PopupController.h"
@@ -106,6 +107,14 @@ TEST_F(LoginTest, ANewPlayerComesToTheLobbyPlaysOnlineAndComesBack) {
   ASSERT_TRUE(Soon(IsInLobby));
   Step(1);
   EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "2,500");
+}
+
+TEST_F(LoginTest, TheSeasonPassComesToANewPlayerWhoseLineHasFailedAsItWasAskedFor) {
+  service->Spoil("/user/vorlpass_info", {Fault::NoAnswer});
+  service->Spoil("/user/vorlpass_info", {Fault::CutOff});
+  ComeToLobby();
+  EXPECT_FALSE(engine::FindObject<VorlPassLobbyButton>());
+  EXPECT_TRUE(InTime([] { return engine::FindObject<VorlPassLobbyButton>() != nullptr; }));
 }
 
 TEST_F(LoginTest, ThePlayersKeysAreInNoLog) {
