@@ -22,7 +22,7 @@
 #include "newgame/StartPopupSteps.h"
 #include "player/UserController.h"
 #include "popups/ActionShowGenericPopup.h"
-#include "popups/PopupSteps.h"
+#include "popups/PopupController.h"
 #include "protocol/RoomUpdateMessages.h"
 #include "protocol/RouterController.h"
 #include "protocol/SessionQuestions.h"
@@ -90,12 +90,7 @@ void AnswerForRouter() {
   };
   ask.joinLeagues = [] { LeagueController::Instance().OnRouterJoin(); };
   ask.onLeagueMessage = [](InRouterPacket& packet) { LeagueController::Instance().OnMessage(packet); };
-  ask.onKick = [] {
-    if (Model()) return Session().RouterForceKick();
-    Session().TakeBackJoin();
-    // A lobby that is on its way tells him itself. It closes what lies there before, and with this word the game.
-    if (SceneController::Instance().isCurrentSceneLoaded()) Run(ActionShowDisconnectPopup::Create());
-  };
+  ask.onKick = [] { Session().RouterForceKick(); };
 }
 
 // ---- What the session asks of the table on the screen

@@ -112,9 +112,17 @@ void GameController::ProcessStandUp(const StandupPacket& packet) {
 
 // ---- The local player has to go, or has gone
 
+// He plays on another device now. The lobby tells him as it is loaded.
 void GameController::RouterForceKick() {
   QJLogger::Log("GameController::RouterForceKick getting called");
-  if (gameModel_ && (gameModel_->IsWaitingForPlayers() || gameModel_->IsInRematch()))
+  if (IsOffline()) return;  // it needs no server, so he plays it to its end
+  if (!gameModel_) {
+    TakeBackJoin();
+    // A lobby that is on its way closes what lies there before.
+    if (SceneController::Instance().isCurrentSceneLoaded()) Run(ActionShowDisconnectPopup::Create());
+    return;
+  }
+  if (gameModel_->IsWaitingForPlayers() || gameModel_->IsInRematch())
     CloseWSConnection();  // or he would pay for a game there
   ProcessForceKickPacket({});
 }
