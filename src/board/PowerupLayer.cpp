@@ -30,7 +30,6 @@ namespace {
 constexpr float kBubbleTime = 1, kHelpTime = 3;  // seconds
 constexpr engine::Color kUsedUp{0.5f, 0.5f, 0.5f, 1}, kUsable{1, 1, 1, 1};
 
-bool IsPlayedFor() { return TheGame().Me() && TheGame().Me()->AutoPlay; }
 std::int64_t CashAtTable() { return TheGame().Me() ? TheGame().Me()->Cash() : 0; }
 
 }  // namespace
@@ -150,7 +149,7 @@ void PowerupLayer::ShowHideReRollPopUp(bool enable) {
 void PowerupLayer::OnNotifbuttonClicked() {
   if (powerupCount_ < 1) return;
   SetReRollState();
-  if (IsPlayedFor())
+  if (TheGame().AmIPlayedFor())
     Start(ShowFor(AutoBotShowBubble, kBubbleTime));
   else if (ReRollNotifbject)
     Show(ReRollNotifbject, !ReRollNotifbject->IsActive());
@@ -189,7 +188,7 @@ void PowerupLayer::ToggleOverlay() {
     Show(CashLeft, false);
     return ShowMissing(OutofPowerups, "over");
   }
-  if (IsPlayedFor()) return ShowMissing(AutoBotShowBubble, "autobot");
+  if (TheGame().AmIPlayedFor()) return ShowMissing(AutoBotShowBubble, "autobot");
   ToggleReset();
   Show(Overlay, !wasShown);
   AnimateOverlay();

@@ -159,6 +159,11 @@ bool Game::AmIHost() const {
   return user && IsHost(user->Pid);
 }
 
+bool Game::AmIPlayedFor() const {
+  const GamePlayer* me = Me();
+  return me && me->AutoPlay;
+}
+
 bool Game::HasPlayerWon(int playerIndex) const {
   return std::any_of(GameEndRewardsMeta.begin(), GameEndRewardsMeta.end(),
                      [playerIndex](const PlayerEndMeta& one) { return one.Index == playerIndex; });

@@ -72,6 +72,7 @@ class Game {
     return TeamPartnerType == ::TeamPartnerType::FRIENDS && seatedPlayers_.size() < 2;
   }
   bool AmIHost() const;
+  bool AmIPlayedFor() const;  // by the server
   bool IsHost(const std::string& pid) const { return HostPid == pid; }
   bool HasPlayerWon(int playerIndex) const;
   int GetMyRank() const;  // -1 when he is not in the room
