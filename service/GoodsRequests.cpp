@@ -132,7 +132,7 @@ json::object TakePayment(Request& request) {
     brought["rewardsGrant"] = gifts.Told();
     Part(player.user, "payments")[transaction] = std::move(brought);
   }
-  RenewOffers(player, now);
+  RenewPacks(player, now);
   json::object answer = Part(player.user, "payments").at(transaction).as_object();
   for (const auto& [key, value] : Owned(player)) answer[key] = value;
   TellGoldPass(player, answer);
