@@ -19,6 +19,7 @@
 #include "localisation/LanguageManager.h"
 #include "newgame/OnlineGameStartThemedPopup.h"
 #include "newgame/ThemedBucketCard.h"
+#include "pass/VorlPassController.h"
 #include "pass/VorlPassLobbyButton.h"
 #include "player/UserController.h"
 #include "popups/PopUp.h"
@@ -115,6 +116,16 @@ TEST_F(LoginTest, TheSeasonPassComesToANewPlayerWhoseLineHasFailedAsItWasAskedFo
   ComeToLobby();
   EXPECT_FALSE(engine::FindObject<VorlPassLobbyButton>());
   EXPECT_TRUE(InTime([] { return engine::FindObject<VorlPassLobbyButton>() != nullptr; }));
+}
+
+TEST_F(LoginTest, ARefusedSeasonIsAskedForByOneChainOfQuestions) {
+  constexpr const char* kPath = "/user/vorlpass_info";
+  for (int i = 0; i < 20; ++i) service->Spoil(kPath, {Fault::Refusal});
+  ComeToLobby();
+  for (int visit = 0; visit < 4; ++visit, Step(1)) VorlPassController::Instance().handleScheduledCallForLobby();
+  const int before = Asked(kPath);
+  Step(21);
+  EXPECT_EQ(Asked(kPath), before + 2);
 }
 
 TEST_F(LoginTest, ThePlayersKeysAreInNoLog) {
