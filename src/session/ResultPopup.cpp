@@ -211,7 +211,7 @@ void ResultPopup::UpdateStateForRematchRequest(bool request, const std::string& 
   const UserModel* user = UserController::GetCurrentUser();
   const bool isMine = user && user->Pid == pid;
   for (const auto& card : ResultCards) {
-    if (isMine && !request) card->UpdatePlayerToolTip(false, "");
+    if ((isMine || isForAll) && !request) card->UpdatePlayerToolTip(false, "");  // the wish has passed
     if (!isMine && card->hasPid(pid))
       card->UpdatePlayerToolTip(true, request ? "REMATCH_REQUEST_RAISE" : "REMATCH_REQUEST_DECLINE");
   }
