@@ -104,7 +104,7 @@ class UserController : public AbstractController<UserController> {
   void sendCleverTapEvent(const std::string& eventName) const;  // with what waits for him in the lobby
 
   // ---- What the lobby and features leave here for each other
-  TimeUtility TimeUtility;
+  ::TimeUtility TimeUtility;
   bool ShouldShowInAppRatingPopupOnLobbyLoad = false, ShouldShowReferralPopup = false;
   bool ShouldShowAdsOnLobbyLoad = true, InterstitialAdsShowedAfterLobbyLoad = false, LobbyLoaded = false;
   bool ShouldDelayLobbyNotifs() const;  // a new player first gets to know the lobby
