@@ -33,7 +33,10 @@ class Lines : public engine::Component {
 
   // A client in this world, without a socket. Gives his line.
   int Connect(std::function<void(const std::string&)> listener);
-  void Hear(int line, std::optional<std::string> text) { heard_.push_back({line, std::move(text)}); }
+  void Hear(int line, std::optional<std::string> text) {
+    std::lock_guard lock(mutex_);
+    heard_.push_back({line, std::move(text)});
+  }
 
  protected:
   explicit Lines(const Manner& manner) : manner_(manner) {}
