@@ -103,11 +103,11 @@ TEST_F(LoginTest, ANewPlayerComesToTheLobbyPlaysOnlineAndComesBack) {
   ASSERT_TRUE(Soon([] { return SceneController::Instance().IsInGame() && GameController::Instance().Game(); }));
   Step(8);
   ASSERT_TRUE(Soon([] { return GameController::Instance().IsActive(); }));
-  EXPECT_EQ(UserController::GetCurrentUser()->Coins, 2500);
+  EXPECT_EQ(UserController::GetCurrentUser()->Coins, 4500);
   GameController::Instance().Disconnect(true, false);
   ASSERT_TRUE(Soon(IsInLobby));
   Step(1);
-  EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "2,500");
+  EXPECT_EQ(Shown("Hud/Economy/Coins/Number"), "4,500");
 }
 
 TEST_F(LoginTest, TheSeasonPassComesToANewPlayerWhoseLineHasFailedAsItWasAskedFor) {
