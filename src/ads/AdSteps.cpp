@@ -2,8 +2,6 @@
 
 #include "actions/AbstractAction.h"
 #include "actions/ActionController.h"
-#include "engine/Reviews.h"
-#include "engine/Service.h"
 #include "engine/Tween.h"
 #include "foundation/Telemetry.h"
 #include "lobby/LobbyAds.h"
@@ -12,6 +10,7 @@
 #include "lobby/LobbyComponentHolder.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
+#include "sdk/InAppReview.h"
 #include "startup/SceneController.h"
 
 namespace {
@@ -21,7 +20,7 @@ void ShowWhatIsDue(LobbyAds& ads, bool isReviewDue, bool dontShowInterstitial) {
   users.ShouldShowInAppRatingPopupOnLobbyLoad |= isReviewDue;
   if (PopupController::Instance().IsActive(POPUPS.CHEST_REWARD_POPUP)) return;  // which asks for it as it hides
   if (users.ShouldShowInAppRatingPopupOnLobbyLoad) {
-    engine::The<engine::Reviews>().Ask();
+    InAppReview::ShowTheReview();
     users.ShouldShowInAppRatingPopupOnLobbyLoad = users.ShouldShowAdsOnLobbyLoad = false;
   }
   Telemetry::CountV2(
