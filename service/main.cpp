@@ -9,6 +9,7 @@
 
 #include "config/ConfigurationController.h"
 #include "engine/Log.h"
+#include "engine/Time.h"
 #include "engine/World.h"
 #include "foundation/Questions.h"
 #include "service/Service.h"
@@ -28,7 +29,13 @@ constexpr const char* kHelp = R"(The game's servers in small, for one machine.
   --           start PROGRAM with its arguments, the address and the router's port, and end with it
 )";
 
-volatile std::sig_atomic_t hasToEnd = 0;
+volatile std::sig_atomic_t hasToEnd = 0, isProgramTold = 0;
+
+// Ctrl+C reaches the program by itself: the terminal tells all that run in it.
+void OnSignal(int, siginfo_t* about, void*) {
+  isProgramTold = isProgramTold || about->si_code == SI_KERNEL;
+  hasToEnd = 1;
+}
 
 struct Options {
   std::string data;
@@ -103,14 +110,18 @@ int Run(const Options& options) {
     program = StartProgram(options.program, *service);
   }
 
+  constexpr double kFarewell = 10;  // seconds that the program has for it
   int status = 0;
+  std::optional<double> end;
   while (true) {
     world.Frame();
     if (program > 0 && waitpid(program, &status, WNOHANG) == program) break;
-    if (hasToEnd) {
-      if (program <= 0) break;
-      kill(program, SIGTERM);
+    if (hasToEnd && program <= 0) break;
+    if (hasToEnd && !end) {
+      end = engine::Time::Real() + kFarewell;
+      if (!isProgramTold) kill(program, SIGTERM);  // once: another one would cut its farewell short
     }
+    if (end && engine::Time::Real() > *end) kill(program, SIGKILL);
     std::this_thread::sleep_for(std::chrono::milliseconds(5));
   }
   return WIFEXITED(status) ? WEXITSTATUS(status) : 128 + WTERMSIG(status);
@@ -119,7 +130,10 @@ int Run(const Options& options) {
 }  // namespace
 
 int main(int argc, char** argv) {
-  for (int signal : {SIGINT, SIGTERM}) std::signal(signal, [](int) { hasToEnd = 1; });
+  struct sigaction action{};
+  action.sa_sigaction = OnSignal;
+  action.sa_flags = SA_SIGINFO | SA_RESTART;
+  for (int signal : {SIGINT, SIGTERM}) sigaction(signal, &action, nullptr);
   try {
     const std::vector<std::string> arguments(argv + 1, argv + argc);
     if (!arguments.empty() && arguments[0] == "--help") {
