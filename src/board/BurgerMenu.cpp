@@ -4,6 +4,7 @@
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
+#include "engine/Input.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Parts.h"
@@ -14,6 +15,7 @@
 #include "popups/PopupController.h"
 #include "sdk/DADUR.h"
 #include "session/GameController.h"
+#include "startup/ApplicationController.h"
 #include "tutorials/ParchisFTUEController.h"
 
 using engine::Ref;
@@ -50,6 +52,7 @@ void BurgerMenu::OnStart() {
   bind(Overlay, &BurgerMenu::toggleBurgerMenuInternal);
   bind(HelpButton, &BurgerMenu::RulesInfoPopup);
   bind(Setting, &BurgerMenu::settingPopup);
+  engine::Input::OnCloseWindow().Add(this, &BurgerMenu::OnCloseWindow);
 }
 
 // ---- Opening and closing
@@ -104,11 +107,12 @@ void BurgerMenu::KeyBackConfirmed() {
   AskToLeave();
 }
 
-void BurgerMenu::AskToLeave() {
+void BurgerMenu::AskToLeave(bool closesApp) {
   CountMenu("lobby_back");
   const PopupController::Popup popup = PopupController::Instance().GetGenericPopup();
   if (!popup) return;
-  const Ref<PopUp> view = popup->Get<PopUp>();
+  const Ref<PopUp> view = question_ = popup->Get<PopUp>();
+  closesApp_ = closesApp;
   const int variant = Variant(ExperimentNames::LEAVE_GAME_POPUP);
   const UserModel& user = TheUser();
   const std::string experiment = std::to_string(variant), body = user.GetBodyTokenForLeavePopUp(experiment);
@@ -134,13 +138,24 @@ void BurgerMenu::AskToLeave() {
   if (asksTwice) view->SetEmojiForPrimaryButtonText(variant);
 }
 
+// A popup that hides forgets who listens, and may come back with another question.
+bool BurgerMenu::IsAsking() const { return question_ && question_->OnPrimaryClicked.Has(this, &BurgerMenu::Leave); }
+
+// Who closes the window while he is asked means it.
+void BurgerMenu::OnCloseWindow(bool& isAsked) {
+  if (!Session().HasStake() || IsAsking()) return;
+  AskToLeave(true);
+  isAsked = IsAsking();
+}
+
 void BurgerMenu::Leave() {
   QJLogger::Log("GameScene leave game confirmed");
   CountMenu("leave_game");
   DADUR::HandleAppkillAndBackgroundEvents();
   GameController::Instance().QuittingGame(GameController::Instance().IsActive());  // not a table that still waits
-  GameController::Instance().Disconnect(true, false);
+  GameController::Instance().Disconnect(!closesApp_, false);
   ActionController::Instance().StopAllActions(true);
+  if (closesApp_) ApplicationController::Instance().QuitApplication();
 }
 
 void BurgerMenu::ShowSkipTutorialAndHideLeave() {

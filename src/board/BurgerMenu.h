@@ -10,6 +10,7 @@ namespace engine {
 class Button;
 class Image;
 }  // namespace engine
+class PopUp;
 
 engine::Ref<engine::Entity> RulesPopup();  // of the game that is played; none until there is one
 void ShowRulesPopup();
@@ -24,8 +25,8 @@ class BurgerMenu : public engine::Component {
   void toggleBurgerMenuInternal();
   void RulesInfoPopup();
   void settingPopup();
-  void KeyBackConfirmed();  // the leave button
-  void AskToLeave();
+  void KeyBackConfirmed();                  // the leave button
+  void AskToLeave(bool closesApp = false);  // else it leads to the lobby
   void OnSkipTutorialClicked();
   void PlayOpenSfx();
   void PlayCloseSfx();
@@ -38,6 +39,8 @@ class BurgerMenu : public engine::Component {
  private:
   bool shouldBlockBackButton() const;
   void Close();
+  void OnCloseWindow(bool& isAsked);
+  bool IsAsking() const;
   void Leave();
 
   float InSpeed = 0.3f, OutSpeed = 0.3f;  // seconds
@@ -48,6 +51,8 @@ class BurgerMenu : public engine::Component {
   engine::Ref<engine::Button> Overlay, HelpButton, Setting, LeaveButton, SkipTutorialButton;
   bool isOpen_ = true;  // at its resting place, out of sight
   float initialPosition_ = 0;
+  engine::Ref<PopUp> question_;  // where he was last asked whether he leaves
+  bool closesApp_ = false;       // so he was asked
 
   OPERATIONS(KeyBackConfirmed, OnSkipTutorialClicked, PlayOpenSfx, PlayCloseSfx)
   FIELDS(InSpeed, OutSpeed, openY_, Panel, Menubutton, MenubtnImage, Line, Arrow, Overlay, HelpButton, Setting,

@@ -28,4 +28,9 @@ Event<const Entity&>& OnClick() {
   return event;
 }
 
+Event<bool&>& OnCloseWindow() {
+  static Event<bool&> event;
+  return event;
+}
+
 }  // namespace engine::Input

@@ -47,5 +47,8 @@ Event<>& OnCameraKey();
 Event<>& OnSpaceKey();
 Event<const Entity&>& OnClick();  // whatever was clicked, before it hears so itself
 
+// The player closes the window. The app quits, unless a listener sets this because it asks him first.
+Event<bool&>& OnCloseWindow();
+
 }  // namespace Input
 }  // namespace engine

@@ -33,6 +33,7 @@ class Window {
  private:
   void Measure();
   void SwitchFullScreen();
+  void Close();
   void Take(const SDL_Event& event);
   void SetAway(bool away);
   // `part` of the window's size, from the upper left corner. The mouse is finger -1.

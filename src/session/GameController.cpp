@@ -38,6 +38,12 @@ bool GameController::IsRush() const {
   return RuleType() == ::RuleType::RUSH || RuleType() == ::RuleType::PARCHISI_RUSH;
 }
 
+// The bet is paid as the game begins, and a prize as soon as it is won.
+bool GameController::HasStake() const {
+  return IsActive() && gameModel_->BetAmount > 0 && AmISeated() && !gameModel_->HasPlayerWon(MyIndex()) &&
+         !isCloseAsked_;
+}
+
 bool GameController::IsOnlineBotGame() const {
   return gameModel_ && gameModel_->GameType == ::GameType::TYPE_1v1 && gameModel_->IsBotInRoom;
 }

@@ -63,6 +63,7 @@ class GameController : public AbstractController<GameController> {
   bool IsPassAndPlay() const { return IsOffline() && !IsComputerMode(); }  // several players sit around one device
   bool IsMyTurn() const { return gameModel_ && gameModel_->CurrentIndex == MyIndex(); }
   std::int64_t GetBetAmount() const { return gameModel_ ? gameModel_->BetAmount : 0; }
+  bool HasStake() const;  // coins that he loses when he leaves now
   int GetEncodedRoomId() const { return gameModel_ ? gameModel_->RoomIdNum : 0; }
   std::string GetPrivateKey() const { return gameModel_ ? gameModel_->PrivateKey : ""; }
   std::string GetSessionId() const;  // on the app's own server, which predicts online games
