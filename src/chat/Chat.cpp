@@ -82,6 +82,7 @@ void Chat::OnPopupEnable() {
   UserInputText->SetCharacterLimit(limit);
   ReInit();
   ShowNewLines();
+  if (!engine::The<engine::Device>().HasScreenKeyboard()) UserInputText->Focus();  // one would cover the chat
 }
 
 void Chat::OnPopupDisable() {
