@@ -3,8 +3,9 @@
 namespace engine {
 namespace {
 
-constexpr float kHair = 0.001f;  // less is no distance
-constexpr float kRest = 1;       // units a second; slower things stand still
+constexpr float kHair = 0.001f;         // less is no distance
+constexpr float kRest = 1;              // units a second; slower things stand still
+constexpr float kWheelStep = 1 / 6.0f;  // of the view
 constexpr float Vec2::* kAxes[] = {&Vec2::x, &Vec2::y};
 
 }  // namespace
@@ -55,8 +56,9 @@ Vec2 ScrollCore::Wheel(Vec2 steps, const Area& area) const {
   Vec2 way;
   for (auto axis : kAxes) {
     if (!(axis == &Vec2::x ? horizontal : vertical)) continue;
-    way.*axis = -(steps.*axis) * scrollSensitivity;
-    if (movementType != MovementType::Unrestricted) way.*axis += Line(area, axis).WayBack(way.*axis);
+    const Line line(area, axis);
+    way.*axis = -(steps.*axis) * line.viewSize * kWheelStep;
+    if (movementType != MovementType::Unrestricted) way.*axis += line.WayBack(way.*axis);
   }
   return way;
 }

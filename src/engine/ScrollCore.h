@@ -21,7 +21,6 @@ class ScrollCore {
   float rubberScale = 1;    // how far an edge gives way under a finger
   bool inertia = true;
   float decelerationRate = 0.135f;  // the part of the speed that is left after a second
-  float scrollSensitivity = 120;    // units for a step of the wheel
 
   Vec2 Velocity() const { return velocity_; }
   void SetVelocity(Vec2 velocity) { velocity_ = velocity; }

@@ -51,7 +51,7 @@ class ScrollView : public Component, public ScrollCore, public Draggable, public
   Area told_;
 
   FIELDS(content_, viewport_, horizontal, vertical, movementType, elasticity, rubberScale, inertia, decelerationRate,
-         scrollSensitivity, valueChanged)
+         valueChanged)
 };
 
 }  // namespace engine

@@ -341,12 +341,25 @@ TEST_F(TouchedListTest, AClampedListStopsAtItsEnds) {
   Move({200, 100});
   EXPECT_EQ(Scrolled(), 0);
   Release({200, 100});
-  Push({.kind = InputEvent::Kind::Wheel, .at = {200, 100}, .steps = {0, -1}});
-  EXPECT_EQ(Scrolled(), list->scrollSensitivity);
   list->SetVelocity({0, 1e5f});
   Frame(10);
   EXPECT_NEAR(Scrolled(), 1500, 1e-3);
   EXPECT_EQ(list->Velocity(), Vec2());
+}
+
+TEST_F(TouchedListTest, ThreeStepsOfTheWheelMoveAListByHalfItsView) {
+  const auto roll = [this](float steps) {
+    Push({.kind = InputEvent::Kind::Wheel, .at = {200, 100}, .steps = {0, -steps}});
+  };
+  for (const auto& [steps, place] : {std::pair(3.0f, 250.0f), {0.3f, 275.0f}, {99.0f, 1500.0f}, {-99.0f, 0.0f}}) {
+    roll(steps);
+    EXPECT_NEAR(Scrolled(), place, 1e-3);
+  }
+  std::swap(list->horizontal, list->vertical);
+  rows->SetSize({1400, 500});
+  list->SetHorizontalNormalizedPosition(0);
+  roll(3);
+  EXPECT_NEAR(list->HorizontalNormalizedPosition(), 0.2f, 1e-3);
 }
 
 TEST_F(TouchedListTest, ThePositionRunsFromTheBottomToTheTop) {

@@ -144,7 +144,7 @@ TEST_F(BannerScrollSnapTest, TheWheelScrollsTheListAroundOrTurnsOnePageAtATime) 
     const float before = around->Content()->Anchored().y;
     roll({0, -1}, 2);
     EXPECT_EQ(Seen(), 0) << pages;
-    EXPECT_EQ(around->Content()->Anchored().y, before + around->scrollSensitivity) << pages;
+    EXPECT_GT(around->Content()->Anchored().y, before) << pages;
     roll({0, 1}, 2);
   }
   roll({1, 0}, 2);
