@@ -201,6 +201,16 @@ int Label::UnitAt(Vec2 point) {
                               (1 / shown_->shrink));
 }
 
+std::pair<int, int> Label::LineAt(int unit) {
+  Arrange();
+  return shown_->block.LineAt(unit);
+}
+
+bool Label::RunsLeft() {
+  Arrange();
+  return shown_->block.RunsLeft();
+}
+
 // ---- Drawing
 
 void Label::WriteLetters(Painter& painter, float scale) {

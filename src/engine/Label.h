@@ -85,10 +85,11 @@ class Label : public Graphic {
   float ShownScale();
   // The id of the link at a place in the label's own space; "" for none.
   std::string LinkAt(Vec2 point);
-  // For whoever edits a text without tags, in units of UTF-16 and in the label's own space: the place of a caret before
-  // that unit, without width, and where a finger puts it.
-  Rect CaretAt(int unit);
-  int UnitAt(Vec2 point);
+  // For whoever edits a text without tags, in units of UTF-16 and in the label's own space.
+  Rect CaretAt(int unit);                // the place of a caret before that unit, without width
+  int UnitAt(Vec2 point);                // where a finger puts it
+  std::pair<int, int> LineAt(int unit);  // the first and the last caret of its line
+  bool RunsLeft();                       // as all lines of the text do
   void Draw(Painter& painter, const Color& colour) override;
 
  protected:

@@ -37,15 +37,17 @@ bool RunsRightToLeft(const std::u16string& text) {
   return surplus > 0;
 }
 
+// Odd ones run from right to left: of each unit, and at the end that of the whole text.
 std::vector<std::uint8_t> Levels(const std::u16string& text, std::optional<bool> rightToLeft) {
-  std::vector<std::uint8_t> levels(text.size());
+  std::vector<std::uint8_t> levels(text.size() + 1);
   bool isPlain = std::all_of(text.begin(), text.end(), [](char16_t c) { return c < 0x590; });
   if (isPlain) return levels;
   std::unique_ptr<UBiDi, decltype(&ubidi_close)> order(ubidi_open(), &ubidi_close);
   UErrorCode error = U_ZERO_ERROR;
   const UBiDiLevel level = rightToLeft.value_or(RunsRightToLeft(text)) ? UBIDI_RTL : UBIDI_LTR;
   ubidi_setPara(order.get(), text.data(), static_cast<std::int32_t>(text.size()), level, nullptr, &error);
-  if (const UBiDiLevel* found = ubidi_getLevels(order.get(), &error)) levels.assign(found, found + text.size());
+  if (const UBiDiLevel* found = ubidi_getLevels(order.get(), &error)) std::copy_n(found, text.size(), levels.begin());
+  levels.back() = level;
   return levels;
 }
 
@@ -79,6 +81,7 @@ void TextBlock::Split() {
   for (std::int32_t at = each.first(); at != icu::BreakIterator::DONE; at = each.next())
     ends[static_cast<std::size_t>(at)] = true;
   std::vector<std::uint8_t> levels = Levels(text, options_.rightToLeft);
+  runsLeft_ = levels.back() % 2 != 0;
 
   Fonts& fonts = Fonts::Get();
   atoms_.clear();
@@ -289,15 +292,30 @@ void TextBlock::PlaceLine(const std::vector<Atom>& atoms, const Line& line, floa
 
 // ---- Editing
 
+std::size_t TextBlock::LineOf(int unit) const {
+  std::size_t line = 0;
+  while (line + 1 < lineStarts_.size() && lineStarts_[line + 1].unit <= unit) ++line;
+  return line;
+}
+
+std::pair<int, int> TextBlock::EndsOf(std::size_t line) const {
+  const bool isLast = line + 1 == lineStarts_.size();
+  return {lineStarts_[line].unit, isLast ? static_cast<int>(text_.text.size()) : lineStarts_[line + 1].unit - 1};
+}
+
+std::pair<int, int> TextBlock::LineAt(int unit) const { return EndsOf(LineOf(unit)); }
+
 TextBlock::Caret TextBlock::CaretAt(int unit) const {
-  auto next = std::find_if(lineStarts_.begin() + 1, lineStarts_.end(), [unit](auto& one) { return one.unit > unit; });
-  const LineStart& line = *(next - 1);
+  const LineStart& line = lineStarts_[LineOf(unit)];
   Caret caret = line.caret;
+  float right = caret.x;  // end of the line
   const std::u16string_view text = text_.text;
   int end = line.unit;  // of what lies before the caret
   for (const Run& run : runs_) {
     const int start = static_cast<int>(run.text.data() - text.data());
-    if (run.baseline != line.baseline || start > unit) continue;
+    if (run.baseline != line.baseline) continue;
+    right = std::max(right, run.x + run.width);
+    if (start > unit) continue;
     const auto count = std::min(static_cast<std::size_t>(unit - start), run.text.size());
     if (start + static_cast<int>(count) < end) continue;
     end = start + static_cast<int>(count);
@@ -305,20 +323,21 @@ TextBlock::Caret TextBlock::CaretAt(int unit) const {
     caret.x = run.how.rightToLeft ? run.x + run.width - before : run.x + before;
   }
   // Blanks at the end of a line belong to no run.
-  const TextStyle& style = text_.spans.back().style;
-  const auto blanks = std::count(text.begin() + end, text.begin() + unit, u' ');
-  caret.x += static_cast<float>(blanks) * style.size * Fonts::Get().Width(u" ", {.face = style.face});
+  if (const auto blanks = std::count(text.begin() + end, text.begin() + unit, u' ')) {
+    const TextStyle& style = text_.spans.back().style;
+    const float width = static_cast<float>(blanks) * style.size * Fonts::Get().Width(u" ", {.face = style.face});
+    caret.x = runsLeft_ ? line.caret.x - width : right + width;
+  }
   return caret;
 }
 
 int TextBlock::UnitAt(Vec2 point) const {
   std::size_t line = 0;
   while (line + 1 < lineStarts_.size() && lineStarts_[line + 1].caret.top <= point.y) ++line;
-  const int first = lineStarts_[line].unit;
-  const int end = line + 1 < lineStarts_.size() ? lineStarts_[line + 1].unit - 1 : static_cast<int>(text_.text.size());
+  const auto [first, last] = EndsOf(line);
   int nearest = first;
   float distance = std::numeric_limits<float>::max();
-  for (int unit = first; unit <= end; ++unit)
+  for (int unit = first; unit <= last; ++unit)
     if (const float away = std::abs(CaretAt(unit).x - point.x); away < distance) nearest = unit, distance = away;
   return nearest;
 }

@@ -43,7 +43,9 @@ class TextBlock {
     float x, top, height;
   };
   Caret CaretAt(int unit) const;
-  int UnitAt(Vec2 point) const;  // where a finger there puts the caret
+  int UnitAt(Vec2 point) const;                // where a finger there puts the caret
+  std::pair<int, int> LineAt(int unit) const;  // the first and the last caret of the line in which that one stands
+  bool RunsLeft() const { return runsLeft_; }  // as all of its lines do
 
   const std::vector<Run>& Runs() const { return runs_; }
   Vec2 Size() const { return size_; }
@@ -70,6 +72,8 @@ class TextBlock {
     float baseline;
   };
 
+  std::size_t LineOf(int unit) const;
+  std::pair<int, int> EndsOf(std::size_t line) const;
   void Split();
   void SetWidth(Atom& atom) const;
   bool BreakLines(std::vector<Atom>& atoms, float width, std::vector<Line>& lines) const;
@@ -82,6 +86,7 @@ class TextBlock {
   std::vector<Atom> atoms_;
   std::vector<Run> runs_;
   std::vector<LineStart> lineStarts_;  // never empty once it is arranged
+  bool runsLeft_ = false;
   Vec2 size_;
 };
 
