@@ -37,9 +37,9 @@ class Fonts : public System {
   ~Fonts() override;
   static Fonts& Get();  // of this world
 
-  // A face by the name of its file, "Quicksand-Light", or by a path that begins with the kind of letters,
-  // "Arabic/Name". An unknown name gives the usual face for these letters.
-  int Find(std::string_view name);
+  // A face by its name, "Quicksand-Light", or by a path that begins with the kind of letters, "Arabic/Name". An unknown
+  // name gives the usual face for these letters.
+  int Find(std::string_view name) const;
   // The face that writes a character: the wanted one, else the one that wrote the character before, else any.
   int For(char32_t character, int wanted, int before);
 
@@ -51,20 +51,19 @@ class Fonts : public System {
   WritingPtr Write(Painter& painter, std::u16string_view text, const Lettering& how, float pixels, int outlinePixels);
 
  private:
+  struct Face;
   struct Open;
-  struct Face {
-    std::string path;
-    float ascent = 1, descent = 0.25f;
-  };
   struct Kept {
     WritingPtr writing;
     std::size_t pixels;
   };
 
-  int Load(std::string_view name);  // -1 when there is no such file
+  void FindFaces();
+  int Named(std::string_view name) const;  // -1 when the system has none
+  const Face& Measured(int face);
   Open& At(int face, const Lettering& how, float pixels, int outline);
 
-  std::vector<Face> faces_;
+  std::vector<Face> faces_;  // the usual one, then the best first
   std::map<std::string, int, std::less<>> names_;
   std::unordered_map<char32_t, int> others_;  // for characters that the usual face lacks
   std::vector<std::unique_ptr<Open>> open_;   // the one used last stands last

@@ -1,0 +1,55 @@
+#include "engine/Fonts.h"
+
+#include <gmock/gmock.h>
+
+#include "engine/Renderer.h"
+#include "support/Folder.h"
+#include "support/Stage.h"
+
+using namespace engine;
+using testing::HasSubstr;
+
+namespace {
+
+class FontsTest : public Stage {
+ protected:
+  // Checks what happens where these files of ours are the only fonts. A program looks for them once, so that takes one
+  // of its own.
+  template <class Check>
+  static void With(std::string_view files, Check check) {
+    constexpr const char* kConfiguration = R"xml(<fontconfig><include>/etc/fonts/fonts.conf</include><selectfont>
+      <rejectfont><glob>*.*</glob></rejectfont><acceptfont>{}</acceptfont></selectfont></fontconfig>)xml";
+    GTEST_FLAG_SET(death_test_style, "threadsafe");
+    auto run = [&] {
+      TemporaryFolder folder;
+      folder.Write("fonts.conf", fmt::format(kConfiguration, files));
+      setenv("FONTCONFIG_FILE", folder.Path("fonts.conf").c_str(), 1);
+      check();
+      return HasFailure();
+    };
+    EXPECT_EXIT(std::_Exit(run()), testing::ExitedWithCode(0), "");
+  }
+};
+
+TEST_F(FontsTest, WithoutTheUsualFacesLettersComeFromOthers) {
+  With("<glob>*/NotoSerif-Bold.ttf</glob><glob>*/NotoSerifDevanagari-Bold.ttf</glob>", [] {
+    Fonts& fonts = Fonts::Get();
+    const int usual = fonts.Find("Latin/Quicksand-Bold");
+    // The boxes of a font that lacks them would be of one width.
+    EXPECT_LT(fonts.Width(u"iii", {.face = usual}) * 2, fonts.Width(u"WWW", {.face = usual}));
+    const int hindi = fonts.For(U'ह', usual, -1);
+    EXPECT_NE(hindi, usual);
+    EXPECT_EQ(fonts.For(U'क', usual, -1), hindi);
+    EXPECT_EQ(fonts.For(U'王', usual, -1), usual);  // no font has it
+  });
+}
+
+TEST_F(FontsTest, WithoutAnyFontTheGameSaysSoAndRunsOn) {
+  With("", [this] {
+    Make(R"xml(<entity><Canvas/><entity rect="fill"><Label text="Play"/></entity></entity>)xml");
+    Renderer::Install(*world, {.pixels = {64, 64}}).Read();
+    EXPECT_THAT(TakeErrors().at(0), HasSubstr("no font is installed"));
+  });
+}
+
+}  // namespace
