@@ -91,10 +91,13 @@ struct Fonts::Face {
 struct Fonts::Open {
   ~Open() { TTF_CloseFont(font); }
 
-  int Width(const std::string& text) const {
-    int width = 0;
-    TTF_SizeUTF8(font, text.c_str(), &width, nullptr);
-    return width;
+  struct Size {
+    int width = 0, height = 0;
+  };
+  Size Measure(const std::string& text) const {
+    Size size;
+    TTF_SizeUTF8(font, text.c_str(), &size.width, &size.height);
+    return size;
   }
 
   TTF_Font* font = nullptr;
@@ -252,7 +255,7 @@ float Fonts::Width(std::u16string_view text, const Lettering& how) {
   const Open& font = At(how.face, upright, kMeasured, 0);
   float width = 0;
   for (const std::string& piece : Pieces(text, how))
-    width += static_cast<float>(font.Width(piece)) / kMeasured + SpaceAfter(piece, how);
+    width += static_cast<float>(font.Measure(piece).width) / kMeasured + SpaceAfter(piece, how);
   return width;
 }
 
@@ -269,10 +272,15 @@ WritingPtr Fonts::Write(Painter& painter, std::u16string_view text, const Letter
   std::vector<std::string> pieces = Pieces(text, how);
   std::vector<int> places{0};
   Open& font = At(how.face, how, pixels, 0);
-  for (const std::string& piece : pieces)
-    places.push_back(places.back() + font.Width(piece) +
-                     static_cast<int>(std::lround(SpaceAfter(piece, how) * pixels)));
-  int width = std::max(places.back(), 1) + 2 * outline, height = TTF_FontHeight(font.font) + 2 * outline;
+  const int usual = TTF_FontHeight(font.font);
+  int height = usual;
+  for (const std::string& piece : pieces) {
+    const Open::Size size = font.Measure(piece);
+    places.push_back(places.back() + size.width + static_cast<int>(std::lround(SpaceAfter(piece, how) * pixels)));
+    height = std::max(height, size.height);
+  }
+  height = std::min(height, usual * 5 / 4) + 2 * outline;  // letters may reach below the usual, not heaps of marks
+  int width = std::max(places.back(), 1) + 2 * outline;
   int baseline = TTF_FontAscent(font.font) + outline;
 
   int layers = outline ? 2 : 1;

@@ -52,4 +52,16 @@ TEST_F(FontsTest, WithoutAnyFontTheGameSaysSoAndRunsOn) {
   });
 }
 
+TEST_F(FontsTest, LettersThatReachBelowOthersAreDrawnWhole) {
+  Painter& painter = Renderer::Install(*world, {.pixels = {64, 64}}).GetPainter();
+  Fonts& fonts = Fonts::Get();
+  auto height = [&](std::u16string_view text, const Lettering& how) {
+    return fonts.Write(painter, text, how, 100, 0)->size.y;
+  };
+  const Lettering khmer{.face = fonts.Find("NotoSansKhmer-Bold"), .script = 'Khmr'};
+  EXPECT_GT(height(u"ក្ត្រូ", khmer), height(u"ក", khmer) * 1.1f);
+  const Lettering latin{.face = fonts.Find("NotoSans-Bold"), .script = 'Latn'};
+  EXPECT_LT(height(u"a" + std::u16string(500, u'\u0323'), latin), height(u"a", latin) * 1.5f);  // a heap of dots
+}
+
 }  // namespace
