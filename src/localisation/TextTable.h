@@ -2,7 +2,8 @@
 // Languages, and tables from token to text.
 //
 // A new language comes last in Languages, with its code in TextTable.cpp. It has a file in assets/Localizations, a card
-// in assets/lobby/LanguageCards.xml, and a sign for it in lobby/LanguageSelection.cpp. Tests name the texts it lacks.
+// in assets/lobby/LanguageCards.xml, a sign for it in lobby/LanguageSelection.cpp, and RULE_GOAL_TEXT in
+// app/pawnmere.desktop. Tests name the texts it lacks.
 
 #include <optional>
 #include <string>
