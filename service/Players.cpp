@@ -164,11 +164,19 @@ Players::Players(bool areAllNew) : now(engine::Time::UtcMilliseconds()), areAllN
   Load();
 }
 
+// The documents say in which experiments he is, also to who began before they changed.
+static const json::value& ExperimentsOf(const Player& player) {
+  static const json::object settled = ReadDocument("player"), beginner = ReadDocument("new-player");
+  const json::value& first = settled.at("user");
+  return (player.Pid() == first.at("pid").as_string() ? first : beginner.at("user")).at("experiments");
+}
+
 void Players::Load() {
   for (const std::string& name : engine::Files::List(kFolder)) {
     try {
       const auto text = engine::Files::Read(fmt::format("{}/{}", kFolder, name));
       Player player = FromDocument(json::parse(*text).as_object());
+      player.user["experiments"] = ExperimentsOf(player);
       const std::string pid = player.Pid();
       all_[pid] = std::move(player);
     } catch (...) {
