@@ -406,16 +406,13 @@ TEST_F(WindowTest, TheMouseAndTheKeysArriveAsInput) {
   mouse.button.y = 125;
   SDL_Event key{.type = SDL_KEYDOWN};
   key.key.keysym.sym = SDLK_ESCAPE;
-  SDL_Event text{.type = SDL_TEXTINPUT};
-  std::strcpy(text.text.text, "é");
-  for (const SDL_Event& one : {mouse, key, text}) Happens(one);
+  for (const SDL_Event& one : {mouse, key}) Happens(one);
   Frame();
   auto all = Input::Take();
-  ASSERT_EQ(all.size(), 3u);
+  ASSERT_EQ(all.size(), 2u);
   EXPECT_EQ(all[0].kind, InputEvent::Kind::Down);
   EXPECT_EQ(all[0].at, Vec2(size.x / 2, size.y * 0.75f));
   EXPECT_EQ(all[1].kind, InputEvent::Kind::Back);
-  EXPECT_EQ(all[2].text, "é");
 
   // A touch that is still down ends when the window goes away.
   Happens(ToWindow(SDL_WINDOWEVENT_MINIMIZED));
@@ -431,6 +428,19 @@ TEST_F(WindowTest, TheMouseAndTheKeysArriveAsInput) {
   Frame();
   EXPECT_TRUE(world->IsFocused());
   EXPECT_TRUE(world->HasQuit());
+}
+
+TEST_F(WindowTest, WhatIsTypedArrivesAsInput) {
+  SDL_version version;
+  SDL_GetVersion(&version);
+  if (version.patch >= 50) GTEST_SKIP() << "SDL 3 stands in for SDL 2 here, and crashes when a program pushes a text";
+  SDL_Event text{.type = SDL_TEXTINPUT};
+  std::strcpy(text.text.text, "é");
+  Happens(text);
+  Frame();
+  const auto all = Input::Take();
+  ASSERT_EQ(all.size(), 1u);
+  EXPECT_EQ(all[0].text, "é");
 }
 
 TEST_F(WindowTest, ItStaysOpenWhileSomebodyAsksFirst) {
