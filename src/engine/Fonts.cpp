@@ -136,10 +136,11 @@ Fonts& Fonts::Get() {
 void Fonts::FindFaces() {
   // Read once. FcFini isn't for us: it stops the program while a library of the window still holds fonts.
   static const std::unique_ptr<FcConfig, void (*)(FcConfig*)> installed(FcInitLoadConfigAndFonts(), &FcConfigDestroy);
+  // Says all that matters, as fontconfig's own defaults stay in memory for ever.
   FcPattern* wanted =
-      FcPatternBuild(nullptr, FC_FAMILY, FcTypeString, "sans-serif", FC_WEIGHT, FcTypeInteger, FC_WEIGHT_BOLD, nullptr);
+      FcPatternBuild(nullptr, FC_FAMILY, FcTypeString, "sans-serif", FC_WEIGHT, FcTypeInteger, FC_WEIGHT_BOLD, FC_SLANT,
+                     FcTypeInteger, FC_SLANT_ROMAN, FC_WIDTH, FcTypeInteger, FC_WIDTH_NORMAL, nullptr);
   FcConfigSubstitute(installed.get(), wanted, FcMatchPattern);
-  FcDefaultSubstitute(wanted);
   FcResult result;
   FcFontSet* found = FcFontSort(installed.get(), wanted, FcFalse, nullptr, &result);
   for (const FcPattern* font : std::span(found->fonts, static_cast<std::size_t>(found->nfont))) {
