@@ -16,6 +16,9 @@ namespace engine {
 using Wave = std::vector<float>;
 using WavePtr = std::shared_ptr<const Wave>;
 
+// Newer versions of SDL cut what the voices add up to, so each one is mixed at this part of its loudness.
+constexpr float kMixed = 1 / 16.0f;
+
 struct ClipData {
   std::string name;
   double length = 0;
@@ -34,7 +37,7 @@ struct ClipData {
   }
   static WavePtr ToWave(std::span<const float> samples) {
     auto wave = std::make_shared<Wave>(samples.begin(), samples.end());
-    for (float& one : *wave) one = std::clamp(one, -1.0f, 1.0f);
+    for (float& one : *wave) one = std::clamp(one, -1.0f, 1.0f) * kMixed;
     return wave;
   }
 };
@@ -94,9 +97,11 @@ class Speaker : public System {
   // Many voices at once are louder than the device can be: their peaks are rounded off, where they would be cut.
   static void Limit(void*, Uint8* stream, int bytes) {
     constexpr float kLoud = 0.7f, kRoom = 1 - kLoud;
-    for (float& one : std::span(reinterpret_cast<float*>(stream), static_cast<std::size_t>(bytes) / sizeof(float)))
+    for (float& one : std::span(reinterpret_cast<float*>(stream), static_cast<std::size_t>(bytes) / sizeof(float))) {
+      one /= kMixed;
       if (const float over = std::abs(one) - kLoud; over > 0)
         one = std::copysign(kLoud + kRoom * over / (over + kRoom), one);
+    }
   }
 
   bool GoesOn(Voice& voice) {
@@ -179,9 +184,8 @@ WavePtr ReadWav(std::string_view bytes) {
   conversion.buf = buffer.data();
   conversion.len = conversion.len_cvt = static_cast<int>(size);
   if (conversion.needed && SDL_ConvertAudio(&conversion) != 0) throw std::runtime_error(SDL_GetError());
-  auto wave = std::make_shared<Wave>(static_cast<std::size_t>(conversion.len_cvt) / sizeof(float));
-  std::memcpy(wave->data(), buffer.data(), wave->size() * sizeof(float));
-  return wave;
+  return ClipData::ToWave(
+      {reinterpret_cast<const float*>(buffer.data()), static_cast<std::size_t>(conversion.len_cvt) / sizeof(float)});
 }
 
 std::string NameOf(std::string_view path) { return std::string(path.substr(path.rfind('/') + 1)); }
