@@ -13,16 +13,21 @@ namespace {
 
 class FontsTest : public Stage {
  protected:
-  // Checks what happens where these files of ours are the only fonts. A program looks for them once, so that takes one
-  // of its own.
+  // Checks what happens where the system has no other fonts. A program looks for them once, so that takes one of its
+  // own.
   template <class Check>
-  static void With(std::string_view files, Check check) {
+  static void With(std::initializer_list<std::string_view> names, Check check) {
     constexpr const char* kConfiguration = R"xml(<fontconfig><include>/etc/fonts/fonts.conf</include><selectfont>
-      <rejectfont><glob>*.*</glob></rejectfont><acceptfont>{}</acceptfont></selectfont></fontconfig>)xml";
+      <rejectfont><pattern><patelt name="outline"><bool>true</bool></patelt></pattern></rejectfont>
+      <acceptfont>{}</acceptfont></selectfont></fontconfig>)xml";
+    constexpr const char* kFont =
+        R"xml(<pattern><patelt name="postscriptname"><string>{}</string></patelt></pattern>)xml";
+    std::string fonts;
+    for (std::string_view name : names) fonts += fmt::format(kFont, name);
     GTEST_FLAG_SET(death_test_style, "threadsafe");
     auto run = [&] {
       TemporaryFolder folder;
-      folder.Write("fonts.conf", fmt::format(kConfiguration, files));
+      folder.Write("fonts.conf", fmt::format(kConfiguration, fonts));
       setenv("FONTCONFIG_FILE", folder.Path("fonts.conf").c_str(), 1);
       check();
       return HasFailure();
@@ -32,7 +37,7 @@ class FontsTest : public Stage {
 };
 
 TEST_F(FontsTest, WithoutTheUsualFacesLettersComeFromOthers) {
-  With("<glob>*/NotoSerif-Bold.ttf</glob><glob>*/NotoSerifDevanagari-Bold.ttf</glob>", [] {
+  With({"NotoSerif-Bold", "NotoSerifDevanagari-Bold"}, [] {
     Fonts& fonts = Fonts::Get();
     const int usual = fonts.Find("Latin/Quicksand-Bold");
     // The boxes of a font that lacks them would be of one width.
@@ -45,7 +50,7 @@ TEST_F(FontsTest, WithoutTheUsualFacesLettersComeFromOthers) {
 }
 
 TEST_F(FontsTest, WithoutAnyFontTheGameSaysSoAndRunsOn) {
-  With("", [this] {
+  With({}, [this] {
     Make(R"xml(<entity><Canvas/><entity rect="fill"><Label text="Play"/></entity></entity>)xml");
     Renderer::Install(*world, {.pixels = {64, 64}}).Read();
     EXPECT_THAT(TakeErrors().at(0), HasSubstr("no font is installed"));
