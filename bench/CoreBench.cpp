@@ -20,7 +20,7 @@ void InstanceOfAController(benchmark::State& state) {
   benchmark::DoNotOptimize(&Plain::pointer);  // others could write it, so it is read each time
   auto read = [](auto find) {
     return [find] {
-#pragma clang loop unroll_count(16)  // else the loop itself is measured
+#pragma GCC unroll 16  // else the loop itself is measured
       for (int i = 0; i < 160'000; ++i) {
         benchmark::DoNotOptimize(&find());
         benchmark::ClobberMemory();  // so that the next round reads again
