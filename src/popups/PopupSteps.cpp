@@ -3,6 +3,7 @@
 #include "ads/AdsController.h"
 #include "engine/Tween.h"
 #include "popups/ActionShowGenericPopup.h"
+#include "popups/PopupComponent.h"
 #include "startup/ApplicationController.h"
 
 ActionPtr ActionShowPopup::Create(int popupName) {
