@@ -54,9 +54,11 @@ engine::Routine FriendController::FetchFriendInfoFromServer() {
       continue;
     }
     Telemetry::Count({"debug", 1, "fetch_friend_info_from_server", "triggered"});
+    // Not within the co_await: there g++ 13 can't compile a list.
+    const RequestParams wanted{{"pidlist", fmt::format("{}", fmt::join(pids, ","))}};
     co_await NetworkController::PostRequest<FriendListResponse>(
-        UserApiController::Instance().getActiveApiUrl() + "/user/getFriendInfo",
-        {{"pidlist", fmt::format("{}", fmt::join(pids, ","))}}, {this, &FriendController::OnFriendInfoFetched});
+        UserApiController::Instance().getActiveApiUrl() + "/user/getFriendInfo", wanted,
+        {this, &FriendController::OnFriendInfoFetched});
     pause = std::clamp(2 * pause, kSoon, kLongest);
   }
 }
