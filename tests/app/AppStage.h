@@ -20,6 +20,7 @@ class AppStage : public Stage {
  protected:
   explicit AppStage(bool isNew = false, engine::WorldOptions options = Options())
       : Stage(std::move(options)), device(outside::Record(*world)), service(service::Service::Start(isNew)) {
+    world->AddSystem(std::make_unique<Patience>());
     JoinStoreys();
     service->Players().isQuiet = true;
     ConfigurationController::Instance().SetServerOverride(service->Url());
@@ -28,17 +29,11 @@ class AppStage : public Stage {
     DaruCache::SetLanguage(static_cast<int>(Languages::ENGLISH));  // which a new player is asked for
   }
 
-  // For runs by chance: no frame begins before all that was sent has come, so a seed gives the same one on a busy
-  // machine. Nobody looks at the frames, and they are long.
+  // For runs by chance. Nobody looks at the frames, and they are long.
   void BeginBySeed(std::uint64_t seed, std::int64_t frameMicros) {
-    struct Patience : engine::System {
-      void FrameEnd() override { peers::LetOthersRest(); }
-    };
-    world->AddSystem(std::make_unique<Patience>());
     engine::Random::Seed(seed);
     service::SeedChance(seed);
     RunningOptions().frameMicros = frameMicros;
-    moment_ = 1;
     service->Players().isQuiet = false;  // so there is all that can be
   }
   engine::WorldOptions& RunningOptions() { return const_cast<engine::WorldOptions&>(world->Options()); }
@@ -66,7 +61,7 @@ class AppStage : public Stage {
   // Until the answers are there that the servers don't keep back, and messages have had a moment. No time passes.
   void Settle() {
     Soon([this, frames = 0]() mutable {
-      return ++frames > moment_ && (engine::Http::Unanswered() <= service->Kept() || frames > 2000);
+      return ++frames > 1 && (engine::Http::Unanswered() <= service->Kept() || frames > 2000);
     });
   }
   // Answers come within a quarter of a second, however slow the machine is.
@@ -114,5 +109,8 @@ class AppStage : public Stage {
   engine::Ref<service::Service> service;
 
  private:
-  int moment_ = 10;  // frames until messages have come
+  // No frame begins before all that was sent has come, so a test runs the same way on a quick and on a busy machine.
+  struct Patience : engine::System {
+    void FrameEnd() override { peers::LetOthersRest(); }
+  };
 };

@@ -231,7 +231,7 @@ TEST_F(MidweekTest, ALanguageThatHeChangesToIsSpokenInTheWholeLobby) {
   EXPECT_NE(changed, before);
   ASSERT_TRUE(LoadAnew());
   ASSERT_NO_FATAL_FAILURE(ClearLobby());
-  EXPECT_EQ(changed, WordsOfLobby());
+  EXPECT_TRUE(InTime([&] { return WordsOfLobby() == changed; }));  // a hint shows for a while
 }
 
 class LostLineTest : public MidweekTest {
