@@ -5,7 +5,7 @@
 namespace engine {
 namespace {
 
-// Shows in the log what would be sent.
+// Logs what would be sent.
 class DesktopAnalytics : public Analytics {
  public:
   void SetCollecting(bool on) override { isCollecting_ = on; }
