@@ -26,7 +26,7 @@ ActionPtr LayerStep(const char* name, void (PreGameStartLayer2v2::*function)()) 
 
 }  // namespace
 
-// ---- In front of the board
+// ---- Layers over the board
 
 ActionPtr ActionShow2v2PreGameStart::Create(bool show) {
   return Queued("ActionShow2v2PreGameStart", [show] {

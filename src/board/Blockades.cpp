@@ -24,7 +24,7 @@ constexpr int kNeverShown = 1;
 
 }  // namespace
 
-// ---- The block
+// ---- One block
 
 void BlockadeTileAnim::OnCreate() {
   Show(m_staticBlock, false);
@@ -72,7 +72,7 @@ void BlockadeTileAnim::ToggleStaticBlock(bool active, bool playBreakAnim) {
 void BlockadeTileAnim::ReplaceStaticSprite(const engine::Sprite& sprite) { m_staticBlock->SetSprite(sprite); }
 void BlockadeTileAnim::SetStaticTileScale(const engine::Vec3& scale) { m_staticBlock->entity().SetLocalScale(scale); }
 
-// ---- Its cell
+// ---- The cell of a block
 
 BlockadeTileAnim* TileBlockade::InstantiateBlockade() {
   if (m_blockade) return m_blockade.Get();
@@ -145,7 +145,7 @@ void BlockadeHint::OnClick() {
   After("click", 2, [] {});
 }
 
-// ---- Simpler ones
+// ---- Simpler blocks
 
 void BlockadeAnim::SetShown(bool shown) {
   blockadeCanvas_->SetEnabled(shown);

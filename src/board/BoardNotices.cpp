@@ -73,7 +73,7 @@ void BoardToastNotification::OnDisable() {
 
 void ToolTipInCard::SetLocaleKey(const std::string& locale_key) { Write(*Text, locale_key); }
 
-// ---- Movement
+// ---- Animation
 
 void CenterNotifTween::OnEnable() { engine::ScaleTo(&entity(), 1, 0.3f); }
 void CenterNotifTween::OnDisable() {
@@ -94,7 +94,7 @@ void PulsatingAnimation::OnFrame() {
   entity().SetLocalScale({scale, scale, 1});
 }
 
-// ---- The bubble of a cell
+// ---- Cell bubble
 
 void HintTooltip::Initialize(const engine::Color& color, const engine::Ref<Pawn>& pawn) {
   tooltipPawn = pawn;

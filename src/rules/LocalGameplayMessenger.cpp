@@ -30,7 +30,7 @@ void LocalGameplayMessenger::OnServerMessage(const std::string& sessionId, const
   ProcessSimulationPacket(sessionId, packet);
 }
 
-// ---- Messages of clients
+// ---- Client messages
 
 void LocalGameplayMessenger::ProcessRoomJoin(const std::string& sessionId, const RoomJoinPacket& join) {
   std::string roomId = join.MP.RoomId();

@@ -18,7 +18,7 @@ COMPONENT(WaitingLayerComponent_2v2)
 COMPONENT(ShareAndInviteLayer2v2)
 COMPONENT(PreGameStartLayer2v2)
 
-// ---- A player who is looked for
+// ---- One player
 
 void WaitingLayerProfileComponent::Reset() {
   endSearch_.Stop();
@@ -43,7 +43,7 @@ engine::Routine WaitingLayerProfileComponent::EndSearch() {
   WaitingAnimator->entity().SetActive(false);
 }
 
-// ---- All four
+// ---- All four players
 
 void WaitingLayerComponent_2v2::Initialize() {
   for (const auto& card : PlayerProfiles) card->Reset();
@@ -80,7 +80,7 @@ engine::Routine WaitingLayerComponent_2v2::ShowVersus(engine::Callback<> onCompl
   onComplete();
 }
 
-// ---- A partner to invite
+// ---- Inviting a partner
 
 void ShareAndInviteLayer2v2::Initialize(const std::string& code) {
   Telemetry::Count({"gameplay", 1, "invite_fullscreen"});
@@ -93,7 +93,7 @@ void ShareAndInviteLayer2v2::Initialize(const std::string& code) {
   me_->ShowLeague(LeagueController::Instance().MyLeague());
 }
 
-// ---- One of them
+// ---- Choosing the layer
 
 const engine::Ref<ShareAndInviteLayerPrivateTable>& PreGameStartLayer2v2::PrivateTable() const {
   return TheGame().IsTeamGame() ? privateTable2v2_ : privateTable_;
