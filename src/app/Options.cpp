@@ -23,7 +23,7 @@ RuleType Rule(const std::string& name) {
   throw OptionError("is parcheesi, rush or spanish, not " + name);
 }
 
-// "1080x1920"
+// Parses "1080x1920".
 engine::Vec2 Size(const std::string& text) {
   const std::size_t times = text.find('x');
   if (times == text.npos) throw OptionError("is like 1080x1920, not " + text);

@@ -25,7 +25,7 @@ static constexpr const char* kCashForAds = AdsController::RewardedPlacements::CA
 
 static bool HasNetwork() { return engine::The<engine::Device>().Network() != engine::Reachability::NotReachable; }
 
-// ---- What they have in common
+// ---- Shared by all badges
 
 void BaseNotificationBadge::OnCreate() {
   if (const auto button = entity().Get<engine::Button>()) button->click.Add(this, [] { Taps::Click(); });

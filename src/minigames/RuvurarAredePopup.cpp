@@ -36,7 +36,7 @@ ActionPtr CheckLobbyRedDot() {
 
 }  // namespace
 
-// ---- Coming and going
+// ---- Opening and closing
 
 void RuvurarAredePopupComponent::OnPopupEnable() {
   RuvurarAredeNetworkController& network = RuvurarAredeNetworkController::Instance();

@@ -72,7 +72,7 @@ void SkipPopup::OnPopupDisable() {
   Utils::HideSpinner(skip_->entity());
 }
 
-// ---- What it is about, as it is now
+// ---- Current contents
 
 const EventMilestone* SkipPopup::Day() const {
   const DaruEvent* event = QuestController::Instance().GetEventData();

@@ -1,5 +1,5 @@
 #pragma once
-// Closes the app in an orderly way.
+// Closes the app properly.
 
 #include "startup/SceneComponent.h"
 

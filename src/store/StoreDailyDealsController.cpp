@@ -20,7 +20,7 @@ RequestParams Version() { return {{"client_version", DaruCache::ClientVersion()}
 
 }  // namespace
 
-// ---- What there is
+// ---- The deals
 
 bool StoreDailyDealsController::isEligibleForFeature() const {
   return Variant(ExperimentNames::PARCHISI_DAILY_DEALS_STORE) > 1;
@@ -108,7 +108,7 @@ void StoreDailyDealsController::showRewardGrant(const RewardsGranted& granted, e
     Run(ActionFlyVorlPassRewardToHud::Create(from, granted.cash > 0 ? CURRENCY_TYPE::CASH : CURRENCY_TYPE::COINS));
 }
 
-// ---- Questions of the lobby
+// ---- For the lobby
 
 bool StoreDailyDealsController::shouldShowLobbyNotifacationDot() {
   const auto& deals = fetchStoreDailyDeals().reward;

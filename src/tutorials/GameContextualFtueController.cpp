@@ -46,7 +46,7 @@ void GameContextualFtueController::UpdateContextualFtueTeach(Item item) {
   DaruCache::setGameContextualFtueItemVisitCount(item, DaruCache::getGameContextualFtueItemTeachCount(item) + 1);
 }
 
-// ---- Asking
+// ---- Requesting a hint
 
 bool GameContextualFtueController::CheckAndShowContextualFtue(Item item) {
   if (!IsFtuePendingFor(item)) return FtueInVisit == item;
@@ -59,7 +59,7 @@ void GameContextualFtueController::CheckAndShowExtraRollForDouble() {
   ShowExtraRollForDoublePostPawnMove = -1;
 }
 
-// ---- As it is shown
+// ---- While a hint is shown
 
 std::vector<int> GameContextualFtueController::PawnsOf(Item item) const {
   const GamePlayer* me = TheGame().Me();
