@@ -4,7 +4,6 @@
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
 #include "engine/Image.h"
-#include "engine/Input.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
 #include "foundation/Parts.h"
@@ -52,7 +51,6 @@ void BurgerMenu::OnStart() {
   bind(Overlay, &BurgerMenu::toggleBurgerMenuInternal);
   bind(HelpButton, &BurgerMenu::RulesInfoPopup);
   bind(Setting, &BurgerMenu::settingPopup);
-  engine::Input::OnCloseWindow().Add(this, &BurgerMenu::OnCloseWindow);
 }
 
 // ---- Opening and closing
