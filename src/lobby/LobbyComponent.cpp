@@ -199,8 +199,8 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   }
   PromoController::Instance().CheckAndShowPromoPopup(true);
   Run(ActionResurfaceNewReferralPopup::create());
-  Popups->ShowInTurn(LobbyTurn::Reward,
-                     AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
+  if (PopupController::Instance().HasQueuedPopups())
+    Popups->ShowNext(AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
   Popups->ShowInTurn(LobbyTurn::Reward, ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
   Popups->ShowInTurn(LobbyTurn::Offer, ActionShowDiceLandIntro::Create());

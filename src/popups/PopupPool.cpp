@@ -108,6 +108,10 @@ void PopupPool::SetupPerspectiveRenderCamera(Vec3 position, Turn rotation, bool 
 
 void PopupPool::StopPerspectiveRenderCamera() { perspectiveRenderCamera_->SetEnabled(false); }
 
+bool PopupPool::HasSomethingAbovePopups() const {
+  return std::ranges::any_of(HUDLayer->Children(), [](const auto& one) { return one->IsActive(); });
+}
+
 Ref<Entity> PopupPool::ShowConfetti(bool burst, const Callback<>& completeCb) {
   const Ref<Entity> confetti = (burst ? confettiBurst_ : confetti_).Make(HUDLayer);
   Destroy(confetti, 5);

@@ -224,8 +224,11 @@ TEST_F(PopupTest, SomeWaitForTheEndOfATutorial) {
   Step(0.9);
   EXPECT_EQ(Popups().GetActivePopup(), "ChestRulesPopup");
   Step(0.2);
-  EXPECT_EQ(Popups().GetPopupInstance(2)->Name(), "AdsSummaryPopup");
-  EXPECT_EQ(Popups().GetPopupInstance(3)->Name(), "PromoPopup");
+  for (const char* name : {"AdsSummaryPopup", "PromoPopup"}) {  // one after the other
+    EXPECT_EQ(Popups().GetActivePopup(), name);
+    Popups().HidePopup(Popups().GetActivePopupComponent());
+    Step(1.1);
+  }
 
   ChestController::Instance().StartFragmentFTUE();
   SceneController::Instance().loadGameScene(false);
