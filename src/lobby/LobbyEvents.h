@@ -60,6 +60,7 @@ class LobbyEvents : public engine::Component {
   engine::Routine AddMiniEvent();
   engine::Routine AddDiceLand();
   engine::Routine AddSeasonPass();
+  void ShowLogo();
   void ShowSeasonPass(int points);
   void FlySeasonPoints();
 
