@@ -2,6 +2,7 @@
 
 #include "engine/Label.h"
 #include "engine/Template.h"
+#include "engine/Tween.h"
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
 #include "player/UserController.h"
@@ -28,6 +29,7 @@ void PopupHud::UpdateHudCoinAndCash(std::int64_t grantCoins, std::int64_t grantC
   const std::int64_t coins = TheUser().Coins, cash = TheUser().Cash;
   coin_ = coins - grantCoins;
   cash_ = cash - grantCash;
+  for (const Ref<Label>& label : {hudCoins_, hudCash_}) Tweens::Kill(label->entity());  // the last roll may be running
   hudCoins_->SetText(Utils::GetLocaleNumber(coin_));
   hudCash_->SetText(Utils::GetLocaleNumber(cash_));
   UpdateCurrencyValues(coins, cash);

@@ -61,6 +61,7 @@ void BuyPopupnew::OnPopupEnable() {
   AssetController::Instance().OnAssetBundleLoaded.Add(this, &BuyPopupnew::OnPictureCame);
   InventoryController::Instance().OnInventoryChanged.Add(this, &BuyPopupnew::ShowTakenItems);
   StoreController::Instance().SetShowStoreHighlight(false);
+  hud_->UpdateHudCoinAndCash(0, 0);
   Refresh();
   ShowBoards();
   ShowItems();

@@ -4,6 +4,7 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
+#include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
 #include "popups/PopUp.h"
@@ -100,6 +101,16 @@ TEST_F(StorePopupTest, TheLabelsOfAFirstPurchaseTakeTurns) {
     EXPECT_THAT(seen(), testing::ElementsAre(true, false));
     Step(1.7);
     EXPECT_THAT(seen(), testing::ElementsAre(false, true));
+  }
+}
+
+TEST_F(StorePopupTest, CountersShowTheBalanceAsSoonAsTheyOpen) {
+  for (int popup : {POPUPS.STORE_POPUP_NEW, POPUPS.INVENTORY_NEW_POPUP}) {
+    Popups().HideAllActivePopups();
+    UserController::Instance().OnCoinsGrant(5000);
+    Popups().ShowPopup(popup);
+    const auto coins = Popups().GetPopup(popup)->FindDeep("PopupHud")->Find("Counters/Coins/Number");
+    EXPECT_EQ(coins->Get<engine::Label>()->Text(), Utils::GetLocaleNumber(User().Coins));
   }
 }
 
