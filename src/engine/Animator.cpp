@@ -14,7 +14,7 @@ COMPONENT(Animator)
 
 namespace {
 
-// What one property of one entity does in a state.
+// How one property of one entity changes in a state.
 struct Line {
   std::string path, property;
   float length = 0;

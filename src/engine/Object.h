@@ -1,5 +1,5 @@
 #pragma once
-// What a Ref can hold: entities, components, tweens.
+// Objects that a Ref can refer to: entities, components, tweens.
 
 #include <cstdint>
 #include <stdexcept>

@@ -26,7 +26,8 @@ namespace detail {
 struct RoutineRun;
 }
 
-// What a routine waits for. Waits for a frame or for seconds, even 0, never end in the frame in which they began.
+// The condition for a routine to continue. Waits for a frame or for seconds, even 0, never end in the
+// frame in which they began.
 struct Wait {
   enum class Kind : std::uint8_t { Frame, FrameEnd, Seconds, RealSeconds, Until, Result };
 

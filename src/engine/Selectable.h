@@ -1,5 +1,5 @@
 #pragma once
-// What buttons, toggles, sliders and text inputs share: whether they react, and how they show their state.
+// The common base of buttons, toggles, sliders and text inputs: whether they react, and how they show their state.
 
 #include <optional>
 

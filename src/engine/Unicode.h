@@ -21,7 +21,7 @@ bool Contains(std::string_view text, std::string_view part);  // ignoring case
 std::u32string CodePoints(std::string_view text);
 std::string FromCodePoints(std::u32string_view points);
 std::u16string ToUtf16(std::string_view text);
-std::string ToAscii(std::string_view text);  // "?" for every other unit of UTF-16
+std::string ToAscii(std::string_view text);  // "?" for each UTF-16 unit that is not ASCII
 std::string FromUtf16(std::u16string_view text);
 bool IsValid(std::string_view text);
 std::string Repair(std::string_view text);
