@@ -122,7 +122,7 @@ template <class F>
 ActionPtr Queued(const char* name, F function) {
   return Step(name, {.isQueueable = true}, std::move(function));
 }
-// As soon as it is submitted.
+// Runs as soon as it is submitted.
 template <class F>
 ActionPtr AtOnce(const char* name, F function) {
   return Step(name, {.isQueueable = false}, std::move(function));

@@ -17,7 +17,7 @@ namespace ActionDelay {
 ActionPtr Create(float seconds);
 }
 
-// The smallest step: it is over as it starts.
+// The smallest step: it is complete as soon as it starts.
 namespace SampleAction {
 ActionPtr Create();
 }

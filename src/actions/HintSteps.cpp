@@ -128,7 +128,7 @@ void HideReached(ComponentHolder& game, int pawnId, int playerId) {
       cell->RemoveHintColor(true);
 }
 
-// ---- What all pawns could do
+// ---- Captures and safe cells within reach of any pawn
 
 void ShowResting(ComponentHolder& game, const std::vector<CellIdentifierWithMove>& positions, bool isShow) {
   std::vector<int> capturing, resting;  // pawns, each once

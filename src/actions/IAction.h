@@ -27,7 +27,7 @@ class IAction {
  public:
   virtual ~IAction() = default;
 
-  // Milliseconds since 1970; 0 until the runner starts it.
+  // Milliseconds since 1970; 0 for a step that hasn't started or isn't queueable.
   virtual std::int64_t StartTime() const = 0;
   virtual void SetStartTime(std::int64_t milliseconds) = 0;
 

@@ -283,7 +283,7 @@ class PawnMovement final : public AbstractAction {
     if (!TheGame().HasPlayerWon(pawn.UserIndex)) Run(ActionShowConfetti::Create());
   }
 
-  // ---- What follows
+  // ---- After the moves
 
   std::vector<ActionPtr> GameEndActions() const {
     if (!move_.EndsGame) return {};

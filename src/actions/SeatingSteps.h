@@ -37,7 +37,7 @@ ActionPtr Create(int playerIndex);
 namespace ActionReplaceUserinBoard {
 ActionPtr Create(const std::string& newPid, const std::string& oldPid);
 }
-// Asks whether a computer player may replace the partner; after that many milliseconds it may.
+// Asks whether a computer player may replace the partner. Without an answer within `timer` ms, it does.
 namespace ActionShowReplaceWithBotPopup {
 ActionPtr Create(std::int64_t timer);
 }

@@ -103,7 +103,7 @@ void DiceRollKelsa::PlayRoll(LocalGameState& game, LocalGamePlayer& player, Roll
   if (!AreDice(reply.Dice)) reply.Dice = RoomRules::GetDiceRollValueParcheesi();
   const bool isDouble = TakeMoves(game, player, reply);
 
-  // ---- Who plays next
+  // ---- The next player
   const bool isThird = player.SixRolledCount() >= RoomRules::WASTE_TURN_COUNT;
   bool endTurn = !player.IsTurnPending() && (!isDouble || isThird);
   if (!player.IsMoveForCurrentDiceRollsPlayed())

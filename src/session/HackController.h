@@ -1,5 +1,5 @@
 #pragma once
-// What the session asks the app's own server directly, without a message.
+// The session's direct calls to the app's own server, without a message.
 
 #include <map>
 #include <vector>

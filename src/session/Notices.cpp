@@ -1,4 +1,4 @@
-// What the server grants during a game: levels, chests, purchases, progress, and the rewards of the first game.
+// The server's grants during a game: levels, chests, purchases, progress, and the rewards of the first game.
 
 #include "actions/ActionController.h"
 #include "actions/HudSteps.h"
