@@ -82,7 +82,7 @@ void OfferOldest(Player& player) {
   results.erase(results.begin());
 }
 
-// ---- What the router tells
+// ---- The router's messages
 
 json::object Configuration() {
   json::array leagues;

@@ -1,4 +1,4 @@
-// What an online table adds to rolls: it tells the next dice in advance, offers to throw again, and sells power-ups.
+// Rolls at online tables: players are told the next dice in advance, and can buy power-ups and another throw.
 
 #include "config/ConfigurationController.h"
 #include "engine/World.h"

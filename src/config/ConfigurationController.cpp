@@ -260,7 +260,7 @@ void ConfigurationController::PreloadConfigurations() {
   ReadOwn(folder + "ViralConfiguration", viralConfiguration_);
   ReadOwn(folder + "LuckyChestConfiguration", luckyChestConfiguration_);
   ReadOwn(folder + "AvatarConfiguration", avatarConfiguration_);
-  // What the lobby needs before the server has answered.
+  // The lobby needs these before the server has answered.
   for (JsonConfig which : {JsonConfig::Piggy, JsonConfig::Store, JsonConfig::Chests})
     JsonConfigurations::Instance().Load(which);
   QJLogger::Log("ConfigurationController: PreloadConfigurations end");

@@ -22,7 +22,7 @@ struct PurchaseInfo {
   FIELDS(purchaseWith, purchaseWithNew, packageId, packagePrices, amount, rarity)
 };
 
-// What a pack sells.
+// The item that a pack sells, and its price.
 struct ItemPack {
   std::string assetId, description;
   bool locked = false;

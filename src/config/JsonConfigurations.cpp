@@ -9,7 +9,7 @@
 template void AbstractController<JsonConfigurations>::Make();
 
 struct JsonConfigurations::Source {
-  const char *name, *inLog;  // the first of its folder and file
+  const char *name, *inLog;  // `name` is that of its folder and file
   std::string (*version)();
   void (*setVersion)(std::string);
   bool isLarge = false;          // read on a worker

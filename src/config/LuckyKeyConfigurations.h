@@ -1,5 +1,5 @@
 #pragma once
-// What players send each other to open a chest, and the chests.
+// Messages that players send each other, such as lucky keys, and the chests that these keys open.
 
 #include <cstdint>
 #include <string>

@@ -1,5 +1,5 @@
 #pragma once
-// What the seasons of several features have in common: when they are, and how they look.
+// The dates and looks of seasons, as several features have them.
 
 #include <cstdint>
 #include <string>

@@ -48,7 +48,7 @@ struct VorlPassAssetConfig {
   engine::Sprite BannerImage;                        // the name of the season
   engine::Template PurchaseInfo, StorePurchaseInfo;  // art behind glass, and the same for a card
   engine::Template PromotionPopup;                   // with the name
-  std::vector<engine::Sprite> milestoneAssets;       // what the gold pass would have given, growing with the tiers
+  std::vector<engine::Sprite> milestoneAssets;       // missed rewards of the gold pass, growing with the tiers
   std::vector<LocalizationInfo> EnglishLocalization, SpanishLocalization, GermanLocalization, ItalyLocalization,
       ArabicLocalization, PortugeeseLocalization, PortugeeseEULocalization, FrenchLocalization, HindiLocalisation,
       BanglaLocalisation, UrduLocalisation, MalayLocalisation, BahasaLocalisation;
@@ -72,7 +72,7 @@ struct DiceLandAssetConfig {
   std::map<std::string, engine::Sprite> CollectibleFaces;
   engine::Sprite ThemePromoImage, ThisSeasonPromoImage, NextSeasonPromoImage;  // once it is over
 
-  // Of other looks
+  // Not shown by this app's popup
   engine::Sprite SelectedMilestoneBg, UnSelectedMilestoneBg, DescTextBg, InventoryImage;
 
   FIELDS(PopupBg, CollectibleBase, AnimatedBanner, backgroundMusic, RewardCollectibleId, RewardCollectibleType, PackId,

@@ -149,7 +149,7 @@ bool UserController::IsInsufficientCurrency(std::string_view currencyType, doubl
          (currencyType == "coins" && static_cast<double>(user_->Coins) < price);
 }
 
-// ---- What a popup shows piece by piece
+// ---- Rewards that a popup shows piece by piece
 
 void UserController::ShowLater(const Balance& granted) {
   if (!user_) return;

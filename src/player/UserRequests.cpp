@@ -100,7 +100,7 @@ void UserController::RemoveFriends(const std::vector<std::string>& pids, engine:
                              }});
 }
 
-// ---- What follows the login
+// ---- After the login
 
 void UserController::StartExtendedUserDataGet() {
   PostUser<UserGetExtendedResponse>(*this, "/user/getUserExtendedInfo", {},

@@ -8,7 +8,7 @@
 
 class StatsController;
 
-// What a game can tell the SDK about its player.
+// Lets the game tell the SDK about its player.
 class IQJSDKBridge {
  public:
   virtual ~IQJSDKBridge() = default;

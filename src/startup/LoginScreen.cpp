@@ -20,7 +20,7 @@
 
 COMPONENT(LoginButtonHolderComponent)
 
-// ---- What it shows
+// ---- Its parts
 
 void LoginButtonHolderComponent::Show() {
   entity().SetActive(true);
