@@ -72,7 +72,7 @@ const ChestAdsReduction* ChestController::GetChestAdsInfo(std::string_view chest
   return OfType(ChestAdsReduction, chestType);
 }
 
-// ---- What the player may do
+// ---- Eligibility and limits
 
 bool ChestController::IsChestFeaturePresent() const { return ChestExperimentVariant() > 1; }
 bool ChestController::IsUserEligibleForAds() const { return Variant(ExperimentNames::CHEST_FRAGMENT_ADS) > 1; }

@@ -11,7 +11,7 @@ ActionPtr Create(ChestReward reward, bool openFast = false, const std::string& s
                  const DiceLandDeltaProgress& diceLand = {});
 }
 
-// What may be in the chest of that slot, and how it can be opened.
+// Shows what may be in the chest of that slot, and how it can be opened.
 namespace ActionShowChestPopup {
 ActionPtr Create(const std::string& slotIndex);
 }

@@ -1,5 +1,5 @@
 #pragma once
-// Steps of the lucky chest. Without its popup on the screen they do nothing.
+// Steps of the lucky chest. Without its popup on the screen, a claim only adds the contents, and the others do nothing.
 
 #include <cstdint>
 

@@ -120,7 +120,7 @@ void VorlPassStageCard::Count(const char* phylum, int tier, bool isFreeReward) c
                       fmt::format("{}_{}", tier, ids.empty() ? 0 : ids.front())});
 }
 
-// ---- What is in it
+// ---- Previews of the rewards
 
 void VorlPassStageCard::onClickFreeRewardInfo() { ShowRewardInfo(Pass().FreeReward(tier_), true); }
 void VorlPassStageCard::onClickPaidRewardInfo() { ShowRewardInfo(Pass().PaidReward(tier_), false); }

@@ -1,5 +1,5 @@
 #pragma once
-// What the last season still owes the player.
+// Shows the rewards that the last season still owes the player.
 
 #include "engine/Template.h"
 #include "popups/PopupBase.h"

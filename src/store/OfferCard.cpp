@@ -58,7 +58,7 @@ int PercentInHisCurrency(const StarterPack& pack) {
 
 }  // namespace
 
-// ---- What it shows
+// ---- Contents
 
 void OfferCard::Show(const Offer& offer) {
   packageId_ = offer.packageId;

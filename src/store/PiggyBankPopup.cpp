@@ -65,7 +65,7 @@ ActionPtr ActionShowPiggyCongratulation::Create() {
                                  &PiggyBankPopup::ShowCongratulationLayer);
 }
 
-// ---- What it shows
+// ---- Contents
 
 void PiggyBankPopup::OnPopupInitialize() {
   ShowSwitch();

@@ -39,7 +39,7 @@ const ChestLook& LookOf(const std::string& chestType) {
 
 }  // namespace
 
-// ---- What was granted
+// ---- The grant
 
 SequentialGrant SequentialGrant::Of(const RewardsGranted& granted, const std::string& packageId) {
   SequentialGrant grant{.money = {granted.coins, granted.cash, granted.xp},

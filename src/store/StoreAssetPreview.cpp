@@ -40,7 +40,7 @@ Price PriceOfAsset(const std::string& type, const std::vector<double>& prices, c
 
 }  // namespace
 
-// ---- What it shows
+// ---- Contents
 
 void StoreAssetPreview::SetAssetPreviewPopup(const std::string& assetId, InventoryCardType itemTypes,
                                              const std::string& packageId) {
@@ -77,7 +77,7 @@ void StoreAssetPreview::SetAssetPreviewPopupFromInfo(const AssetPreviewInfo& inf
 
 void StoreAssetPreview::OnPopupDisable() { item->Show(InventoryCardType::NONE, ""); }
 
-// ---- What its button does
+// ---- The button
 
 void StoreAssetPreview::SetButton(const std::string& text, ButtonColor color, void (StoreAssetPreview::*act)()) {
   act_ = act;
