@@ -32,7 +32,7 @@ void Tap(const char* popup, const char* button) {
 
 void ShowName(engine::Label& label, const std::string& league) { Write(label, Utils::getTokenFromLeagueName(league)); }
 
-// "1.5 M", but "12.25 K"
+// Drops trailing zeros: "1.5 M" instead of "1.50 M".
 std::string TopPrizeText(std::int64_t prize) {
   std::string text = Utils::GetLocaleNumber(prize, {.compressToK = true});
   const std::size_t point = text.find('.');

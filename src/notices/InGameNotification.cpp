@@ -86,7 +86,7 @@ void ShowButton(const engine::Ref<ColorButton>& button, const char* token) {
 
 }  // namespace
 
-// ---- What it says
+// ---- Text and buttons
 
 void InGameNotification::Initialize(std::shared_ptr<const FriendNotificationInfo> info) {
   info_ = std::move(info);

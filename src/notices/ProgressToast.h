@@ -6,7 +6,7 @@
 //     <Canvas/><CanvasGroup/>
 //     <PopupComponent Content="Content" thisCanvas="." thisCanvasGroup="."/>
 //     <QuestProgressNotification .../>
-//     <entity name="Content" rect="top 1200x244">...</entity>      with the room that it keeps above
+//     <entity name="Content" rect="top 1200x244">...</entity>      its height includes the gap at the top
 
 #include "popups/NotifcationUI.h"
 #include "popups/PopupBase.h"

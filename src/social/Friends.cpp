@@ -10,7 +10,7 @@ InvitableFriend::InvitableFriend(std::string pid, std::string snuid, std::string
   Snid = Utils::IsBlank(Snuid) ? 0 : 1;
 }
 
-// ---- Who is a friend
+// ---- Ids of friends
 
 void Friends::AddTo(std::vector<std::string>& list, const std::string& pid) {
   if (!IsIn(list, pid)) list.push_back(pid);
@@ -69,7 +69,7 @@ std::vector<const InvitableFriend*> Friends::Known(const std::vector<std::string
   return known;
 }
 
-// ---- Who is online
+// ---- Online state
 
 void Friends::UpdateStatus(const std::string& pid, PlayerStatus status) {
   const InvitableFriend* known = getFriendByPid(pid);

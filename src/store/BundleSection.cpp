@@ -22,7 +22,8 @@ void BundleSection::Rest() {
   for (const auto& page : pages_) page->OnPurchaseEnd();
 }
 
-// The carousel needs at least three pages to go round, so two offers appear twice, without the dots: there would be four.
+// The carousel needs at least three pages to go round, so two offers appear twice, without the dots, which would count
+// four.
 void BundleSection::Build(const std::vector<const BundlePackData*>& offers) {
   carousel_->ResetBannerScrollSnap();
   pages_.clear();

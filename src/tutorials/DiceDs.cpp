@@ -85,7 +85,7 @@ engine::Routine DiceDs::ShakeAndHide() {
   entity().SetActive(false);
 }
 
-// On the die at rest.
+// Called once the die has come to rest.
 engine::Routine DiceDs::FadeInLogo() {
   return Glide(0.5f, engine::Ease::Linear, [this](float way) { m_logoSprite->SetAlpha(way); });
 }

@@ -99,7 +99,7 @@ std::string LobbyFtueController::getButtonTrackingForFeature(PawnmereFeature fea
   return feature != NONE && feature == m_featureInVisit ? "with_ftue" : "";
 }
 
-// ---- What the lobby hides
+// ---- Features that the lobby hides
 
 bool LobbyFtueController::canShowFeatureIcon(PawnmereFeature feature) const {
   constexpr int kHides = 3;

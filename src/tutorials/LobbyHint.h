@@ -34,7 +34,7 @@ class LobbyFtueListener : public engine::Component {
 
   PawnmereFeature m_pawnmereFeature = PawnmereFeature::NONE;
   engine::Template hint_;
-  engine::Sprite picture_;  // where the hint finds no better one
+  engine::Sprite picture_;  // if the hint finds no better one
   AnimationState side_ = AnimationState::UP_DOWN;
   engine::Ref<engine::Entity> m_ftueElement;
 
