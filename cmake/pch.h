@@ -1,4 +1,4 @@
-// What nearly every file needs; compiled once.
+// Headers that nearly every file needs; compiled once.
 #include <algorithm>
 #include <array>
 #include <chrono>

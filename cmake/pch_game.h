@@ -1,4 +1,4 @@
-// What nearly every file outside the engine and the foundation reads; compiled once.
+// Headers that nearly every file outside the engine and the foundation needs; compiled once.
 #include "actions/ActionController.h"
 #include "engine/Button.h"
 #include "engine/Image.h"

@@ -1,3 +1,3 @@
-// What nearly every file of the stand-in servers reads.
+// Headers that nearly every file of the stand-in servers needs.
 #include "service/Goods.h"
 #include "service/Requests.h"

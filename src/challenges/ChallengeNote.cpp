@@ -50,7 +50,7 @@ void ChallengeNote::OnCreate() {
   barSize_ = bar_->entity().Size();
 }
 
-// ---- What it shows
+// ---- Contents
 
 void ChallengeNote::Show(bool animate) {
   const State state = DailyChallenges().StateOf(bucket_);

@@ -92,7 +92,7 @@ void DailyChallengePopup::Tick() {
         {{"NUM", DailyChallenges().HasFailed() ? "0h 0m" : TimeLeft(DailyChallenges().GetRefreshEndTime())}});
 }
 
-// ---- What it shows
+// ---- Contents
 
 void DailyChallengePopup::Refresh() {
   for (const auto& note : taskObjects_) note->Show(false);
@@ -141,7 +141,7 @@ void DailyChallengePopup::ShowMilestone() {
   if (chest) milestoneReward->SetSprite(chest->Picture());
 }
 
-// ---- What happens to a note
+// ---- Changes to a note
 
 void DailyChallengePopup::OnTaskRewardSuccess(int bucketId) {
   const DailyChallengeData::Task* task = DailyChallenges().TaskIn(bucketId);

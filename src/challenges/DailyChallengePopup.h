@@ -27,7 +27,7 @@ class DailyChallengePopup : public PopupBase, public IPopupEnable, public IPopup
   void UpdateTaskAdState(bool isAdAvailable);
   void UpdateMilestoneProgressUI(bool animate);
 
-  // ---- What happens to a note
+  // ---- Changes to a note
   void OnTaskRewardSuccess(int bucketId);
   void OnNewTask(int bucketId);
   void SetSpinnerOnTaskCollect(int bucketId, bool show);

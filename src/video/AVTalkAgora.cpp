@@ -129,7 +129,7 @@ void AVTalkAgora::MuteRemoteVideo(const std::string& pid, bool isMuted) {
 void AVTalkAgora::MuteLocalAudio(bool isMuted) { Service().MuteSound(VideoChat::kSelf, isMuted); }
 void AVTalkAgora::MuteLocalVideo(bool isMuted) { Service().MutePicture(VideoChat::kSelf, isMuted); }
 
-// ---- What happens in the channel
+// ---- Events in the channel
 
 void AVTalkAgora::OnJoin(Number who) {
   remoteStreams_.insert(who);

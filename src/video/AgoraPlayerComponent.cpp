@@ -129,7 +129,7 @@ void AgoraPlayerComponent::SetJoinLeave(bool isIn, bool isInteractable) {
   joinLeaveText_->SetToken(isIn ? "EXIT_TEXT" : "JOIN_TOKEN");
 }
 
-// ---- What covers the picture
+// ---- Screens that cover the picture
 
 void AgoraPlayerComponent::SetScreen(const Object& screen, bool isShown) {
   if (!screen || screen->IsActive() == isShown) return;

@@ -60,7 +60,7 @@ class AgoraSetup : public engine::Component, public IChannelCallbacks {
  private:
   using View = engine::Ref<AgoraPlayerComponent>;
 
-  // What happens at the table
+  // Events at the table
   void OnSetUp();
   void OnPlayerSeated(const GamePlayer& player);
   void OnGameShown(bool isNew);
