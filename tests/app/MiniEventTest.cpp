@@ -59,7 +59,7 @@ class MiniEventTest : public AppStage {
     Settle();
   }
 
-  // ---- What the player does
+  // ---- The player's taps
   bool OpenVault() {
     if (!LogIn() || !InTime([this] { return bool(button = engine::FindEntity("MiniEvent")); })) return false;
     Step(1);
