@@ -199,7 +199,7 @@ void LobbyComponent::OnPlayerLoaded(bool fetchComplete) {
   }
   PromoController::Instance().CheckAndShowPromoPopup(true);
   Run(ActionResurfaceNewReferralPopup::create());
-  if (PopupController::Instance().HasQueuedPopups())
+  if (PopupController::Instance().HasPopupsToShow())
     Popups->ShowNext(AtOnce("HeldBack", [] { PopupController::Instance().CheckAndShowQueuedPopups(); }));
   Popups->ShowInTurn(LobbyTurn::Reward, ActionShowLevelUpPopup::Create());
   Popups->CheckAndShowRatingPopupAndInterstitial();
