@@ -5,7 +5,7 @@ namespace {
 
 class LifecycleTest : public Stage {};
 
-TEST_F(LifecycleTest, AnObjectLivesUntilTheSecondSceneOfTheBuild) {
+TEST_F(LifecycleTest, SplashSurvivesUntilSecondSceneInBuildListLoads) {
   using engine::LoadMode;
   for (const char* name : {"Start", "Lobby", "Game"})
     engine::Assets::Provide(fmt::format("scenes/{}.xml", name), "<scene/>");

@@ -32,7 +32,7 @@ class NameInGoldTest : public AppStage {
   }
 };
 
-TEST_F(NameInGoldTest, MoreStrangersShineAsTheSeasonGoesOnAndFriendsAsTheyAre) {
+TEST_F(NameInGoldTest, GoldNamesDependOnSeasonProgressAndFriendsGoldPasses) {
   ASSERT_TRUE(LogIn());
   ASSERT_TRUE(VorlPassController::Instance().IsVorlPassRunning());
   StatusController::Instance().onFriendStatusUpdate.Raise("501", true);
