@@ -172,7 +172,7 @@ engine::Routine DownloadManager::downloadAssetBundle(RequestPtr request) {
     if (error.empty())
       bundle = co_await engine::BundleCache::Store(info.BundleName, info.Version, info.Crc, std::move(reply.text));
     if (bundle && request->DownloadOnly && !engine::BundleCache::Has(info.BundleName, info.Version))
-      error = "it can't be kept";
+      error = "it can't be saved";
   } catch (const std::exception& problem) {
     error = problem.what();
   }
