@@ -137,7 +137,7 @@ void Gifts::Money(std::string_view kind, std::int64_t count) {
   if (count == 0) return;
   if (kind == "coins") player_.AddCoins(count);
   if (kind == "cash") player_.Add("gems", count);
-  if (kind == "xp") player_.Add("xp", count);
+  if (kind == "xp") player_.AddXp(count);
   json::value& told = told_[kind];
   told = (told.is_number() ? told.to_number<std::int64_t>() : 0) + count;
 }
