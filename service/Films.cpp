@@ -1,4 +1,4 @@
-// Rewards for watched films, which the advertisers' server reports.
+// Rewards for watched videos, which the advertisers' server reports.
 
 #include <algorithm>
 
@@ -16,7 +16,7 @@ void PayCoins(Request& request, std::int64_t coins) {
 }
 void PayFreeCoins(Request& request) { PayCoins(request, request.player->Number("ads_reward")); }
 
-// ---- The track of films
+// ---- The track of videos
 
 constexpr std::int64_t kPeriod = 43'200'000;  // ms
 
@@ -94,7 +94,7 @@ json::object GiveChest(Request& request) {
   return notes.at("chest").as_object();
 }
 
-// ---- Other films
+// ---- Other videos
 
 void PayCash(Request& request) {
   const std::int64_t cash = request.player->Number("cashOnAdsReward");

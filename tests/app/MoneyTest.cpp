@@ -238,7 +238,7 @@ class MoneyTest : public AppStage, public testing::WithParamInterface<int> {
     DiceJackpotController::Instance().OnDiceRollClicked(500 * (1 + Any(4)), static_cast<JackpotBet>(1 + Any(3)));
   }
 
-  // ---- Films
+  // ---- Videos
   void WatchFilm() {
     AdsController& films = AdsController::Instance();
     if (Any(2)) return films.ShowFreeCoinsAd();

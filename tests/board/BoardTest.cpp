@@ -231,17 +231,13 @@ TEST_F(BoardTest, BaseShowsShortenedPlayerNameAsPlainText) {
   Lay(RuleType::PARCHEESI);
   DaruBase& base = *board->GetPlayerBaseByIndex(1);
   Ref<engine::Label> label = base.entity().Find("Info/Name/Text")->Get<engine::Label>();
-  struct Row {
-    const char *name, *shown;
-    bool isToken;
-  };
-  for (const Row& row : std::initializer_list<Row>{{"Josefina", "Josefina", false},
-                                                   {"Josefinas", "Josefi..", false},
-                                                   {"Žižkův Ďáb", "Žižkův..", false},
-                                                   {"<b>Bo", "<b>Bo", false},
-                                                   {"YOU_TOKEN", "YOU_TO..", false}}) {
-    base.SetName(row.name, row.isToken, false);
-    EXPECT_EQ(label->Text(), row.shown);
+  for (const auto& [name, shown] : {std::pair{"Josefina", "Josefina"},
+                                    {"Josefinas", "Josefi.."},
+                                    {"Žižkův Ďáb", "Žižkův.."},
+                                    {"<b>Bo", "<b>Bo"},
+                                    {"YOU_TOKEN", "YOU_TO.."}}) {
+    base.SetName(name, false, false);
+    EXPECT_EQ(label->Text(), shown);
     EXPECT_FALSE(label->IsRich());
   }
   base.SetName("Bo", false, true);

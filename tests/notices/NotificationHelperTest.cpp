@@ -105,8 +105,11 @@ TEST_F(RemindersTest, NewReminderReplacesOneWithSameName) {
 }
 
 TEST_F(RemindersTest, WaitingChestRemindsOnceADay) {
-  for (int i = 0; i < 2; ++i) NotificationHelper::QueueChestWaitingNotification();
-  EXPECT_THAT(device->scheduled, SizeIs(1));
+  NotificationHelper::QueueChestWaitingNotification();
+  EXPECT_THAT(Minutes(), ElementsAre(1440));
+  device->scheduled.clear();
+  NotificationHelper::QueueChestWaitingNotification();
+  EXPECT_THAT(device->scheduled, SizeIs(0));
   NotificationHelper::DeleteChestWaitingLN();
   NotificationHelper::QueueChestWaitingNotification();
   EXPECT_THAT(device->scheduled, SizeIs(1));

@@ -170,7 +170,6 @@ TEST_F(QuestFlowTest, SkippingTaskIsPaidOnceAndOnlyWhileUnfinished) {
   ASSERT_TRUE(ComeToIsland());
   const auto ask = [&] {
     ::Run(ActionShowQuestPopup::Create());
-    Island("Content")->Find("Body");
     PopupController::Instance().GetPopup<QuestPopup>(POPUPS.QUEST_POPUP)->ChangeMileButtonState(3);
     Step(1);
     Tap(Row(1)->Find("Skip"));

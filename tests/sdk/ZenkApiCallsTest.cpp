@@ -58,18 +58,18 @@ class BackendTest : public ZenkApiCallsTest {
 };
 
 TEST_F(BackendTest, PlayersBecomeFriendsOnceBothWantIt) {
-  PlayerFriends his = Wait(api.sendFriendRequest(second.token, second.pid, first.pid)).friends;
-  EXPECT_THAT(his.friendRequests.sent, ElementsAre(Key(first.pid)));
-  EXPECT_THAT(his.guestFriends, IsEmpty());
+  PlayerFriends friends = Wait(api.sendFriendRequest(second.token, second.pid, first.pid)).friends;
+  EXPECT_THAT(friends.friendRequests.sent, ElementsAre(Key(first.pid)));
+  EXPECT_THAT(friends.guestFriends, IsEmpty());
   EXPECT_THAT(Wait(api.fetchFriends(first.token, first.pid)).friends.friendRequests.received,
               ElementsAre(Key(second.pid)));
 
-  his = Wait(api.acceptFriendRequest(first.token, second.pid, first.pid)).friends;
-  EXPECT_THAT(his.friendRequests.received, IsEmpty());
-  ASSERT_THAT(his.guestFriends, Contains(Key(second.pid)));
-  EXPECT_EQ(his.guestFriends[second.pid].getGameGuestFriendData<FriendInfo>().pid, second.pid);
-  EXPECT_ANY_THROW(his.guestFriends[second.pid].getGameGuestFriendData<DADURPlayer>());
-  EXPECT_THAT(his.fbFriends, Not(IsEmpty()));
+  friends = Wait(api.acceptFriendRequest(first.token, second.pid, first.pid)).friends;
+  EXPECT_THAT(friends.friendRequests.received, IsEmpty());
+  ASSERT_THAT(friends.guestFriends, Contains(Key(second.pid)));
+  EXPECT_EQ(friends.guestFriends[second.pid].getGameGuestFriendData<FriendInfo>().pid, second.pid);
+  EXPECT_ANY_THROW(friends.guestFriends[second.pid].getGameGuestFriendData<DADURPlayer>());
+  EXPECT_THAT(friends.fbFriends, Not(IsEmpty()));
 
   EXPECT_THAT(Wait(api.removeFriend(second.token, second.pid, first.pid)).friends.guestFriends, IsEmpty());
   EXPECT_THAT(Wait(api.fetchFriends(first.token, first.pid)).friends.guestFriends, Not(Contains(Key(second.pid))));
