@@ -94,6 +94,8 @@ void QJUserEngagmentMgr::StartQueue() {
          .run = fmt::format("{}", Utils::SecondsNow()),
          .mark = "_pts_",
          .success = "status",
+         .module = "UserEngagement",
+         .failure = "Request Failed",
          .secondsToDisk = config.Number(kSection, "CTFlushToDisk", 15),
          .secondsToServer = config.Number(kSection, "CTFlushStatsToServer", 60)});
   SendOldRuns({.most = static_cast<int>(config.Number(kSection, "CTMaxOldSessionCount", 5)),
