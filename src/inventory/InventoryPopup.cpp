@@ -53,7 +53,7 @@ void InventoryPopup::ResetInfo(InventoryCardType type, bool forced) {
   const char* left = InventoryController::GetTypeString(type_);
   if (Inventory().canShowRedDot(type_)) Telemetry::Count({"debug", 1, "popup_red_dot", "", left});
   Telemetry::Count({"debug", 1, "inventory_tab_switch", "", left});
-  if (type != type_) Inventory().ResetRedDot(type_);
+  if (!forced) Inventory().ResetRedDot(type_);
   SelectType(type);
   FillList();
   CheckRedDot();
