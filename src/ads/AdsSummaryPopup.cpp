@@ -11,6 +11,7 @@
 class AdsSummaryPopup : public PopupBase, public IPopupEnable {
  public:
   void OnPopupEnable() override {
+    AdsController::Instance().SummaryPopupShown = true;
     const std::string coins = Utils::GetLocaleNumber(TheUser().ads_reward);
     Reward->SetText("+" + coins);
     Text->UpdateTokenAndRefresh("ADS_POPUP_LOBBY_TEXT_VARIANT2", {{"COINS", coins}});

@@ -1,6 +1,5 @@
 #include "popups/PopupSteps.h"
 
-#include "ads/AdsController.h"
 #include "engine/Tween.h"
 #include "popups/ActionShowGenericPopup.h"
 #include "popups/PopupComponent.h"
@@ -14,7 +13,7 @@ ActionPtr ActionShowPopup::Create(int popupName) {
       popups.TellMissing(popupName);
       return;
     }
-    AdsController::Instance().SummaryPopupShown = popups.ShowPopup(popup);
+    popups.ShowPopup(popup);
     if (auto view = popup->Get<IPopupInitialize>()) view->OnPopupInitialize();
   });
 }
