@@ -66,7 +66,6 @@ class DiceRoll final : public AbstractAction {
     }
     for (int i : {0, 1}) {
       dice[i]->SetDiceValue(doubleDiceVal_[i]);
-      dice[i]->SetDiceId(seat->DiceId());
       dice[i]->SetRolledDouble(false);
     }
     const auto [first, second] = doubleDiceVal_;

@@ -238,9 +238,11 @@ void Dice::PowerUpTextsAnim() {
   if (playerComponent && playerComponent->PowerupLayer) playerComponent->PowerupLayer->ZoomPowerUpAnim();
 }
 
+std::string Dice::DiceId() const { return playerComponent ? playerComponent->DiceId() : ""; }
+
 bool Dice::playNormalSfx() const {
   const std::vector<std::string>& all = TheUser().normalSfxDiceList;
-  return std::find(all.begin(), all.end(), diceId_) != all.end();
+  return std::find(all.begin(), all.end(), DiceId()) != all.end();
 }
 
 // ---- Taps
