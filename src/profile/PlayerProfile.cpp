@@ -118,7 +118,6 @@ void PlayerProfile::SetUserPlayerProfile() {
   SetSlider(user.Level(), user.Xp);
   pid = user.Pid;
   UpdateProfileNotifBadge();
-  SetShareButton(false);
   const DiceLandController& diceLand = DiceLandController::Instance();
   if (diceLand.IsEligibleForDiceLand())
     SetDiceLandProgression(diceLand.Progress());
