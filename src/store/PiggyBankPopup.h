@@ -34,6 +34,7 @@ class PiggyBankPopup : public PopupBase, public IPopupEnable, public IPopupDisab
 
  private:
   void refreshUI();
+  void ShowOffer();
   void ShowSwitch();
   void ResetTimer();
   void OnPurchaseDone(bool completed);
