@@ -127,6 +127,7 @@ void VorlPassController::SetVorlPassData(VorlPassData data) {
   const bool wasGold = NameInGoldEnabled();
   const bool wereRewardsLeft = user->vorlPassData && user->vorlPassData->uncollectedRewards;
   user->vorlPassData = std::move(data);
+  mayBeSkipped_ = false;
   if (!wereRewardsLeft) hasOfferedUncollected_ = false;
   user->Flush();
   FetchVorlPassPack();

@@ -138,6 +138,7 @@ void VorlPassController::checkAndUpdateVorlPassOnLevelUp() {
 }
 
 void VorlPassController::AskAgain() {
+  ++changes_;
   RefreshVorlPassData();
   UserController::Instance().FetchPlayerReceipt();
 }
@@ -255,6 +256,11 @@ int VorlPassController::GetSkipPrice() const {
 
 void VorlPassController::skipTier(engine::Callback<bool> onComplete) {
   if (Taps::IsOffline() || !Data()) return onComplete(false);
+  if (mayBeSkipped_) {
+    Run(ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
+    RefreshVorlPassData();
+    return onComplete(false);
+  }
   const int price = GetSkipPrice();
   UserController::GetCurrentUser()->SetReceipt("");
   PostUser<VorlPassWithReceipt>(*this, "/user/vorlpass/skipTier", {{"duid", DaruCache::Duid()}},
@@ -264,6 +270,7 @@ void VorlPassController::skipTier(engine::Callback<bool> onComplete) {
 
 void VorlPassController::OnTierSkipped(ResponsePayload<VorlPassWithReceipt>& reply, int price) {
   if (!reply.Success) {
+    mayBeSkipped_ = true;
     const bool isRefused = reply.ErrorCode != NetworkController::RETURN_CODE_HOST_UNREACHABLE;
     Run(isRefused ? ActionShowGenericPopup::Create("Skip Limit Reached", "Not possible to skip tier further.")
                   : ActionShowGenericPopup::Create("OFFLINE_TOKEN", "OFFLINE_MSG_TOKEN"));
