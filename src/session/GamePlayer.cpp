@@ -221,7 +221,8 @@ void GamePlayer::UpdatePlayerVideoEnableRoomJoinInfo(const PlayerJoinVideoEnable
   isOnOlderClient = update.IOC;
 }
 
-void GamePlayer::KeepVideoOf(const GamePlayer& before) {
+void GamePlayer::KeepFrom(const GamePlayer& before) {
+  Captures = before.Captures;
   hasJoinedAfterVideoPreview = before.hasJoinedAfterVideoPreview;
   hasDeniedPermissions = before.hasDeniedPermissions;
   isOnOlderClient = before.isOnOlderClient;
