@@ -13,6 +13,7 @@
 #include "foundation/Feedback.h"
 #include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LobbyMusic.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
@@ -103,7 +104,7 @@ void AdsMilestonePopup::OnPopupDisable() {
   Utils::HideSpinner(&watchAdButton->entity());
   Utils::HideSpinner(&freeRewardButton->entity());
   Run(ActionLendEconomyLayer::Create(hud_, false));
-  SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+  ReturnToLobbyMusic();
   Telemetry::Count({"button", 1, "back_to_lobby", "ads_milestones"});
   if (DaruCache::LevelUpPopupShow()) Run(ActionOnPlayerLoaded::Create());
 }

@@ -10,6 +10,7 @@
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
 #include "lobby/LevelUpSteps.h"
+#include "lobby/LobbyMusic.h"
 #include "localisation/QJLanguageSupport.h"
 #include "player/UserController.h"
 #include "popups/PopupPool.h"
@@ -38,7 +39,7 @@ void LevelUpPopup::OnPopupEnable() {
 void LevelUpPopup::OnPopupDisable() {
   PopupPool::Instance()->StopRenderCamera();
   for (const Part& paper : {Confeti, StarPraticle}) paper->SetActive(false);
-  SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+  ReturnToLobbyMusic();
 }
 
 void LevelUpPopup::SetShareButton(bool enable) {

@@ -7,6 +7,7 @@
 #include "engine/Label.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
+#include "lobby/LobbyMusic.h"
 #include "lobby/LobbySteps.h"
 #include "player/Receipts.h"
 #include "player/UserController.h"
@@ -82,7 +83,7 @@ void DiceJackpotPopup::OnPopupDisable() {
   if (std::exchange(isRolling_, false)) Jackpot().GiveUp();
   for (const auto& die : dice_) die->Reset();
   Run(ActionLendEconomyLayer::Create(hud_, false));
-  SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+  ReturnToLobbyMusic();
 }
 
 void DiceJackpotPopup::OnInfoButtonClick() {

@@ -11,6 +11,7 @@
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFooter.h"
+#include "lobby/LobbyMusic.h"
 #include "localisation/QJLanguageManager.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/DiceLandController.h"
@@ -64,8 +65,7 @@ void DiceLandFTUEPopup::OnPopupDisable() {
   CancelAll();
   StopAllRoutines();
   diceAssetPreview->Clear();
-  SoundManager::Instance().StopMusic();
-  SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+  ReturnToLobbyMusic();
 }
 
 void DiceLandFTUEPopup::Count(const char* counter, const char* kingdom, const char* phylum) const {

@@ -15,6 +15,7 @@
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFeatures.h"
+#include "lobby/LobbyMusic.h"
 #include "lobby/LobbySteps.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/HatTrickController.h"
@@ -170,7 +171,7 @@ void HatTrickGame::OnPopupDisable() {
   picked_ = nullptr;
   HatTrick().ShowPrize();
   Run(ActionLendEconomyLayer::Create(hud_, false));
-  SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+  ReturnToLobbyMusic();
   if (DaruCache::LevelUpPopupShow()) Run(ActionOnPlayerLoaded::Create());
 }
 

@@ -9,6 +9,7 @@
 #include "lobby/LobbyComponent.h"
 #include "lobby/LobbyComponentHolder.h"
 #include "lobby/LobbyFeatures.h"
+#include "lobby/LobbyMusic.h"
 #include "localisation/QJLanguageSupport.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "minigames/RuvurarAredeNetworkController.h"
@@ -63,8 +64,7 @@ void RuvurarAredePopupComponent::OnPopupDisable() {
   game_->End();
   Utils::HideSpinner(purchase_);
   Run(CheckLobbyRedDot());
-  SoundManager::Instance().StopMusic();
-  SoundManager::Instance().PlayMusic(SOUNDS::BACKGROUND, SOUNDPOOL::MUSIC, true);
+  ReturnToLobbyMusic();
 }
 
 bool RuvurarAredePopupComponent::OnBack() { return state_ == ScratchManaState::UnlockedLayer && game_->OnBack(); }
