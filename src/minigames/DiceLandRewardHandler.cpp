@@ -19,6 +19,7 @@ void DiceLandRewardHandler::OnPopupEnable() {
   collectButton->SetActive(true);
   equipButton->SetActive(false);
   exitButton->SetActive(false);
+  confetti_->SetActive(true);
   PlayInGame(SOUNDS::CONFITI);
   const auto& theme = Land().diceLandAssetConfig;
   if (!theme) return;
@@ -29,6 +30,7 @@ void DiceLandRewardHandler::OnPopupEnable() {
 
 void DiceLandRewardHandler::OnPopupDisable() {
   Utils::HideSpinner(equipButton);
+  confetti_->SetActive(false);
   DiceLandDicePrefab->Clear();
 }
 
