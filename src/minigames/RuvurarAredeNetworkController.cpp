@@ -31,6 +31,7 @@ void RuvurarAredeNetworkController::Post(const char* path, F take) {
   PostUser<T>(*this, path, {{"client_version", DaruCache::ClientVersion()}},
               {this, [this, take](ResponsePayload<T>& reply) {
                  isBusy_ = false;
+                 UserController::Instance().NoteChange();
                  take(reply.Success ? *reply.Payload : T());
                }});
 }
