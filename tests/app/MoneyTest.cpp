@@ -133,10 +133,10 @@ class MoneyTest : public AppStage, public testing::WithParamInterface<int> {
       case 1:
         return pass.GrantVorlPassUncollectdReward({});
       case 2:
-        if (pass.ClaimablePaidTier() >= 0) pass.ClaimVorlPassPaidReward(pass.ClaimablePaidTier(), {}, {});
+        if (pass.ClaimablePaidTier() >= 0) pass.ClaimVorlPassPaidReward(pass.Data()->VorlPassRewardCollected, {}, {});
         return;
       default:
-        if (pass.ClaimableFreeTier() >= 0) pass.ClaimVorlPassFreeReward(pass.ClaimableFreeTier(), {}, {});
+        if (pass.ClaimableFreeTier() >= 0) pass.ClaimVorlPassFreeReward(pass.Data()->FreeRewardCollected, {}, {});
     }
   }
   void DoChallenge() {
