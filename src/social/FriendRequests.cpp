@@ -6,7 +6,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
 #include "foundation/Texts.h"
-#include "player/UserController.h"
+#include "player/PostUser.h"
 #include "protocol/NetworkController.h"
 #include "protocol/UserApiController.h"
 #include "social/FriendController.h"
@@ -95,9 +95,10 @@ void FriendController::TakeFriendInfo(const std::vector<FriendInfo>& known) {
 
 void FriendController::SendParchisiFriendRequest(const std::string& pid, ParchisiFriendRequest state,
                                                  const std::string& gameInstanceId) {
-  Start(NetworkController::PostRequest<EmptyResponse>(
-      UserApiController::Instance().getActiveApiUrl() + "/user/inGameFriendReq",
-      {{"pid", TheUser().Pid}, {"fr_pid", pid}, {"state", static_cast<int>(state)}, {"gid", gameInstanceId}}));
+  PostAwaited<EmptyResponse>(
+      *this, "/user/inGameFriendReq",
+      {{"pid", TheUser().Pid}, {"fr_pid", pid}, {"state", static_cast<int>(state)}, {"gid", gameInstanceId}},
+      {this, [](auto&) { UserController::Instance().NoteChange(); }});  // an older document lacks the friend
 }
 
 // ---- The result screen
