@@ -54,11 +54,19 @@ void ShowMessageOfServer(const std::string& message) {
 
 void UserController::ChangePlayerProfile(const std::string& name, int avatarId, const std::string& country) {
   OnPlayerProfileUpdated();
+  profile_ = {name, avatarId, country};
   PostUser<ChangeProfileResponse>(*this, "/user/changePlayerProfile",
                                   {{"snAvatarName", name}, {"snAvatarId", avatarId}, {"country", country}},
-                                  {this, [this](ResponsePayload<ChangeProfileResponse>& reply) {
+                                  {this, [this, asked = profile_](ResponsePayload<ChangeProfileResponse>& reply) {
                                      if (!reply.Success || !user_) return;
+                                     // Changed again since. The server may have heard of the two in the wrong order, so
+                                     // it is told again.
+                                     if (asked != profile_) {
+                                       const auto [name, avatarId, country] = profile_;
+                                       return ChangePlayerProfile(name, avatarId, country);
+                                     }
                                      user_->Name = reply.Payload->name;
+                                     user_->sn_avatar_id = std::get<int>(asked);
                                      user_->country = reply.Payload->country;
                                      user_->SetReceipt(reply.Payload->rcpt);
                                      user_->Flush();
