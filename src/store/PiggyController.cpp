@@ -91,7 +91,10 @@ void PiggyController::TakeReceipt(const ReceiptGetResponse& receipt) {
   if (receipt.piggy_wallet > 0) user->piggy_wallet = receipt.piggy_wallet;
   const bool isNext =
       piggyTimerState_ != PiggyTimerState::INACTIVE && receipt.piggy_reset_timer > GetResetRemainingTime() + HOUR;
-  if (isNext) user->piggy_break_count = 0;
+  if (isNext) {
+    user->piggy_break_count = 0;
+    PopupController::Instance().CheckIfActiveAndHide(POPUPS.PIGGY_RESET_BREAK_POPUP);  // it was about the last one
+  }
   SetPiggyResetTimer(receipt.piggy_reset_timer, receipt.piggy_timer_level);
 }
 
