@@ -70,6 +70,7 @@ class HatTrickGame : public PopupBase, public IPopupEnable, public IPopupDisable
 
   void CheckNetwork();
   void BeginTurn();
+  void BeginFreeTurn();  // once the time to it is over
   engine::Routine PlayTurn();
   float Shuffle();
   void AwaitPick();
