@@ -6,6 +6,7 @@
 #include "config/ExperimentController.h"
 #include "config/JsonConfigurations.h"
 #include "engine/Settings.h"
+#include "foundation/Clock.h"
 #include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
@@ -81,6 +82,13 @@ bool ChestController::HasNotCrossedChestAdsLimit() const { return TheUser().ches
 bool ChestController::HasNotReachedMargin(const Chest& chest) const {
   const ::ChestAdsReduction* ads = GetChestAdsInfo(chest.chestType);
   return ads && ads->timerMargin < chest.GetTimeLeftToUnlockInMs();
+}
+
+void ChestController::RenewAds() {
+  UserModel* user = UserController::GetCurrentUser();
+  if (!user || Utils::SecondsNow() < TimeToNextAd) return;
+  TimeToNextAd += TIME_IN_SECONDS::DAY;
+  if (std::exchange(user->chestAdsWatchedToday, 0) > 0) OnSlotsChanged.Raise();
 }
 
 // ---- Slots

@@ -59,6 +59,7 @@ class ChestController : public AbstractController<ChestController> {
   bool HasNotReachedMargin(const Chest& chest) const;
   bool IsChestAvailableForAds(const Chest& chest) const { return GetChestAdsInfo(chest.chestType); }
   std::int64_t TimeToNextAd = 0;  // s since 1970
+  void RenewAds();                // call each second: once that time is over, the player can watch videos again
 
   // ---- Slots, "1" to "4"
   static constexpr const char* SLOTS[] = {"1", "2", "3", "4"};

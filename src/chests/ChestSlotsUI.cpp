@@ -121,6 +121,7 @@ void ChestSlotComponent::ShowTime(const Chest& chest) {
 }
 
 void ChestSlotComponent::Tick() {
+  ChestController::Instance().RenewAds();
   const Chest* chest = TheChest();
   if (chest && chest->GetChestStatus() == ChestStatus::UNLOCKING) {
     Chest whole = *chest;
