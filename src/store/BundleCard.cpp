@@ -138,13 +138,13 @@ void BuyPopupBundlePackLayer::ShowBackground() {
 }
 
 void BuyPopupBundlePackLayer::ShowState() {
-  const bool isOn = !BundleController::Instance().HasCrossedDailyCap(bundle_);
+  const bool isOver = bundle_.IsOver(), isOn = !isOver && !BundleController::Instance().HasCrossedDailyCap(bundle_);
   buyButton_->SetInteractable(isOn);
   background_->SetTint(isOn ? engine::Color() : engine::Color::Bytes(0x9A, 0x96, 0xC4));
-  if (!isOn)
+  if (!isOn && !isOver)
     timer_->RunTo(NextMidnight(), {this, &BuyPopupBundlePackLayer::ShowState});
   else if (bundle_.countdownTimer_ && bundle_.EndTime() > Utils::MillisecondsNow())
-    timer_->RunTo(bundle_.EndTime(), {this, [this] { timer_->Hide(); }});
+    timer_->RunTo(bundle_.EndTime(), {this, &BuyPopupBundlePackLayer::ShowState});
   else
     timer_->Hide();
 }

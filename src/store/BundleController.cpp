@@ -64,7 +64,8 @@ int BundleController::DailyCount(const BundlePackMetaData& counts) const {
 }
 
 bool BundleController::IsOffered(const BundlePackData& bundle, const BundlePackMetaData& counts) const {
-  if (counts.totalCount_ >= bundle.campaignCap_ || std::ranges::any_of(bundle.items_, IsOwned)) return false;
+  if (bundle.IsOver() || counts.totalCount_ >= bundle.campaignCap_) return false;
+  if (std::ranges::any_of(bundle.items_, IsOwned)) return false;
   return DailyCount(counts) < bundle.dailyCap_ || bundle.capMetBehaviour_ != "Removed";
 }
 

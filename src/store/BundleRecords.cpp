@@ -1,5 +1,6 @@
 #include "store/BundleRecords.h"
 
+#include "foundation/Clock.h"
 #include "foundation/DateTexts.h"
 #include "foundation/KeyTables.h"
 #include "store/StoreRecords.h"
@@ -18,6 +19,10 @@ void BundleItem::Deserialize(const Json& data) {
 std::int64_t BundlePackData::EndTime() const {
   const auto date = DateTexts::ParseUtc(endTime_);
   return date ? date->ToEpoch() : 0;
+}
+
+bool BundlePackData::IsOver() const {
+  return countdownTimer_ && EndTime() > 0 && EndTime() <= Utils::MillisecondsNow();
 }
 
 void BundlePackData::Deserialize(const Json& data) {

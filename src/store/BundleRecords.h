@@ -32,6 +32,7 @@ struct BundlePackData {
   std::vector<BundleItem> items_;
 
   std::int64_t EndTime() const;  // ms since 1970; 0 for none
+  bool IsOver() const;           // the time that it shows has run out
 
   void Deserialize(const engine::Json& data);
 };
