@@ -68,10 +68,16 @@ ActionPtr ActionShowPiggyCongratulation::Create() {
 // ---- Contents
 
 void PiggyBankPopup::OnPopupInitialize() {
-  Hear(UserController::Instance().OnReceiptFetch, this, &PiggyBankPopup::ShowOffer);
+  Hear(UserController::Instance().OnReceiptFetch, this, &PiggyBankPopup::OnReceipt);
   ShowSwitch();
   if (!coinFlyRoutine_) refreshUI();
   Run(ActionPiggyBankHudSet::Create(true));
+}
+
+// It may bring the next bank, if the answer at the end of the last one was lost.
+void PiggyBankPopup::OnReceipt() {
+  const bool isNext = Piggy().GetPiggyTimerState() == PiggyTimerState::ACTIVE && !IsPending("timer");
+  isNext && !coinFlyRoutine_ ? refreshUI() : ShowOffer();
 }
 
 // What a payment would bring now, and its price.
