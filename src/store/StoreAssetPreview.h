@@ -33,6 +33,7 @@ class StoreAssetPreview : public PopupBase, public IPopupDisable {
   void SetEquipButton();
   void SetCloseButton();
 
+  const std::string& PackageId() const { return packageId_; }
   void OnPopupDisable() override;
 
  private:

@@ -22,6 +22,7 @@
 #include "store/OfferCard.h"
 #include "store/OfferTimer.h"
 #include "store/PackRanks.h"
+#include "store/StoreAssetPreview.h"
 #include "store/StoreController.h"
 #include "store/StoreDailyDealsController.h"
 #include "store/StorePurchase.h"
@@ -44,6 +45,11 @@ std::vector<const NewStoreConfig*> CardsOf(std::string_view type) {
                                                            store.CheckToShowItems(found->second.grantItems))
       cards.push_back(&found->second);
   return cards;
+}
+
+void ClosePreviewOf(const StoreDailyDealsModel& deals) {
+  const auto preview = engine::FindObject<StoreAssetPreview>();
+  if (preview && deals.reward.contains(preview->PackageId())) preview->HidePopup();
 }
 
 }  // namespace
@@ -203,7 +209,10 @@ void BuyPopupnew::ShowDeals() {
   deals->Fill(known, [](BuyPopupCardnew& card, const auto& deal) { card.ShowDeal(deal.first, deal.second); });
   if (!deals->Cards().empty()) LobbyFtueController::Instance().markVisited(PawnmereFeature::STORE_DAILY_DEALS);
   deals->Timer()->RunTo(Utils::MillisecondsFromNow(all.TimeLeftForNextRefresh()),
-                        {&all, [&all] { all.getRewardConfig(true); }});
+                        {&all, [&all] {
+                           ClosePreviewOf(all.fetchStoreDailyDeals());
+                           all.getRewardConfig(true);
+                         }});
 }
 
 void BuyPopupnew::ShowBoards() {
