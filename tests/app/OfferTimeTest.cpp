@@ -12,11 +12,14 @@
 #include "engine/Label.h"
 #include "foundation/Clock.h"
 #include "foundation/Constants.h"
+#include "inventory/InventoryController.h"
+#include "inventory/InventorySteps.h"
 #include "minigames/HatTrickController.h"
 #include "minigames/RuvurarAredeDataController.h"
 #include "player/UserController.h"
 #include "popups/PopupComponent.h"
 #include "popups/PopupController.h"
+#include "service/Goods.h"
 #include "store/BundleController.h"
 #include "store/PiggyController.h"
 #include "store/StoreCard.h"
@@ -49,6 +52,12 @@ void ScratchCard(json::object& user) {
   cards["_allRewardsTillNow"] = json::array();
 }
 
+void WearLentFrame(json::object& user) {
+  user["rentable_frames_meta"] = {{"frame", {{"8", Utils::MillisecondsNow() + DAY}}}};
+  user["questInventory"].as_object()["frame"].as_object()["8"] = service::kLentItem;
+  user["questAssetUsed"].as_object()["frame"] = "8";
+}
+
 // ---- The next moment at which something changes, in ms from now
 
 std::int64_t Midnight() { return DAY - Utils::MillisecondsNow() % DAY; }
@@ -58,6 +67,7 @@ std::int64_t Piggy() { return PiggyController::Instance().GetResetRemainingTime(
 std::int64_t ChestOpens() { return TheUser().GetChestSlotAt("2")->GetTimeLeftToUnlockInMs(); }
 std::int64_t ChestVideos() { return ChestController::Instance().TimeToNextAd * 1000 - Utils::MillisecondsNow(); }
 std::int64_t HatTrick() { return HatTrickController::Instance().TimeLeftForFreePlay(); }
+std::int64_t LentFrame() { return InventoryController::Instance().GetRentableFrameTimeLeft("8"); }
 std::int64_t Cards() { return ScratchCards().TimeLeftForFreePlay(); }
 
 void Show(int popup) { PopupController::Instance().ShowPopup(popup); }
@@ -126,6 +136,7 @@ class OfferTimeTest : public AppStage {
     }
     for (const auto& button : top->AllInChildren<Button>())
       if (button->entity().IsActiveInScene() && button->IsInteractable()) all.push_back(button->entity().Name());
+    std::sort(all.begin() + 1, all.end());  // open cards keep their places
     return all;
   }
 };
@@ -134,6 +145,7 @@ class OfferTimeTest : public AppStage {
 
 TEST_F(OfferTimeTest, WhatComesAgainLooksAsAfterAnotherLogin) {
   const auto chest = [] { ::Run(ActionShowChestPopup::Create("2")); };
+  const auto frames = [] { ::Run(ActionShowInventoryPopup::Create(InventoryCardType::FRAME)); };
   const auto deal = [this] {
     Show(POPUPS.STORE_POPUP_NEW);
     Step(1);
@@ -149,6 +161,7 @@ TEST_F(OfferTimeTest, WhatComesAgainLooksAsAfterAnotherLogin) {
       {"daily deal's preview", deal, Midnight},
       {"lucky chest", [] { Show(POPUPS.LUCKY_CHEST_POPUP); }, Midnight},
       {"dice jackpot", [] { Show(POPUPS.DICE_JACKPOT_POPUP); }, Midnight},
+      {"lent frame", frames, LentFrame, "", WearLentFrame},
       {"piggy bank", [] { Show(POPUPS.PIGGY_BANK_POPUP); }, Piggy, "/user/onPiggySettingsChanged"},
   };
   ASSERT_TRUE(LogIn());
