@@ -90,11 +90,16 @@ bool MiniEventController::IsOutdated() const {
 void MiniEventController::WaitForNextState() {
   constexpr int kMostTries = 4;
   constexpr double kBetweenTries = 10;  // seconds
+  const auto today = [] { return Utils::MillisecondsNow() / TIME_IN_MILLISECONDS::DAY; };
   Cancel("state");
   if (!IsOutdated()) {
     tries_ = 0;
-    return Every("state", 1, 1, [this] {
+    return Every("state", 1, 1, [=, this, day = today()] {
       if (IsOutdated()) return AskForNextState();
+      if (data_ && today() != day) {  // its videos and doublings are available again
+        Cancel("state");
+        return Refresh();
+      }
       if (data_ && data_->boostData.isBoosted && !IsBoosted()) EndBoost();
     });
   }
