@@ -25,6 +25,7 @@
 #include "popups/PopupSteps.h"
 #include "popups/Taps.h"
 #include "startup/DeviceInfoController.h"
+#include "store/OfferTimer.h"
 #include "store/StoreRecords.h"
 #include "store/StoreSteps.h"
 
@@ -400,7 +401,7 @@ void MiniEventRulesInfo::OnPopupEnable() {
   if (!event || !looks) return;
   QJLanguageSupport::Of(*title_).UpdateTextAndRefresh(event->theme.themeName);
   key_->SetSprite(looks->MiniEventKeyIcon());
-  TimerText->SetText(TimeTo(event->endTime));
+  timer_->RunTo(event->endTime);
   CurrentMilestone->SetText(fmt::format("{} / ?", event->MilestoneProgression));
   for (const auto& old : tasks_->AllInChildren<MiniEventTaskCard>()) engine::Destroy(old->entity());
   for (const MiniEventTaskData& task : event->taskData)

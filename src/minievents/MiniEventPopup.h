@@ -8,6 +8,7 @@
 
 class ColorButton;
 class HorizontalScrollToTop;
+class OfferTimer;
 class VerticalScrollToTop;
 namespace engine {
 class Image;
@@ -203,11 +204,12 @@ class MiniEventRulesInfo : public PopupBase, public IPopupEnable {
   void OnPopupEnable() override;
 
  private:
-  engine::Ref<engine::Label> title_, TimerText, CurrentMilestone;
+  engine::Ref<engine::Label> title_, CurrentMilestone;
+  engine::Ref<OfferTimer> timer_;
   engine::Ref<engine::Image> key_;
   engine::Ref<engine::Entity> tasks_;
   engine::Ref<engine::ScrollView> list_;
   engine::Template taskCard_;
 
-  FIELDS(title_, TimerText, CurrentMilestone, key_, tasks_, list_, taskCard_)
+  FIELDS(title_, timer_, CurrentMilestone, key_, tasks_, list_, taskCard_)
 };
