@@ -11,6 +11,7 @@
 #include "lobby/LobbyFeatures.h"
 #include "newgame/StartPopupSteps.h"
 #include "popups/Taps.h"
+#include "quest/QuestController.h"
 #include "store/StoreRecords.h"
 #include "store/StoreSteps.h"
 
@@ -53,7 +54,8 @@ void ChallengeWays::Go(const std::string& cta) {
   std::vector<std::string> parts = Utils::Split(cta, '.');
   parts.resize(std::max<std::size_t>(3, parts.size()));
   const std::string& place = parts[0];
-  if (place.empty()) return Hide();
+  const bool isPause = place == POPUPS.QUEST_POPUP.Name() && !QuestController::Instance().IsQuestRunning();
+  if (place.empty() || isPause) return Hide();
   if (place == "onlineGameStartPopUp") return StartGame(parts[1], parts[2]);
   if (place == "WatchAds") return WatchFilm();
   if (place == POPUPS.STORE_POPUP_NEW.Name()) return Run(ActionShowStore::Create(ItemTypes::DailyDeals));
