@@ -90,6 +90,10 @@ void DailyChallengeController::OnDailyChallengeResponse(DailyChallengeData data)
   data_ = std::move(data);
   if (data_.tasks.size() > kBuckets) data_.tasks.resize(kBuckets);
   endsAt_ = Utils::MillisecondsFromNow(data_.endTimeDiff);
+  // A receipt brings the next day to the lobby. Asks a moment later, since clocks differ.
+  if (data_.endTimeDiff > 0)
+    nextDay_.Set(*this, static_cast<double>(data_.endTimeDiff) / 1000 + 1,
+                 [] { UserController::Instance().FetchPlayerReceipt(); });
   lost_.clear();
   Run(ActionDailyChallengeInit::Create());
   Run(ActionHandleDailyChallengeRedDot::Create());
