@@ -135,6 +135,8 @@ void EventRewardPopup::LayOut() {
 
 void EventRewardPopup::OnOkayPressed() {
   QuestController& quest = QuestController::Instance();
+  // If the event has ended while the popup was open, the reward of its day is among those left from it.
+  if (const DaruEvent* event = Event(); !event || event->GetEndTimeLeft() <= 0) milestoneId_ = 0;
   if (milestoneId_ == 0) {
     Count("button", "events_reward_collect", "Post_events_Redeem", "");
     asked_ = QuestController::kEnd;
