@@ -371,7 +371,8 @@ void Board::OnCountDownStart() {
 
 void Board::initializeLoadingPlayerLayer() {
   const RoomState state = TheGame().RoomState;
-  if (state == RoomState::ACTIVE || GameController::Instance().GameType() == GameType::TYPE_PRIVATE)
+  if (state == RoomState::ACTIVE || state == RoomState::WAITING_FOR_REMATCH ||
+      GameController::Instance().GameType() == GameType::TYPE_PRIVATE)
     changeGameMessage("", false);
   else if (state == RoomState::COUNTDOWN)
     startCountdown();
