@@ -37,7 +37,10 @@ void RunInNextFrame(const ActionPtr& action) { ActionController::Instance().RunA
 
 bool IsPrivate() { return GameController::Instance().GameType() == GameType::TYPE_PRIVATE; }
 
+// The result stays open for a player who has finished before the others: it leads to the next game.
 void HidePopupsOverGame() {
+  const GamePlayer* me = TheGame().Me();
+  if (me && me->Rank > 0 && !me->IsActive()) return;
   if (SceneController::Instance().IsInGame() && GameController::Instance().Game())
     RunInNextFrame(ActionHideAllPopup::Create());
 }
