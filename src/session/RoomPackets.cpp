@@ -152,7 +152,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
 
   UserModel* user = UserController::GetCurrentUser();
   if (user) RememberAddress(*user, serverConnHandler_->GetAddressToCurrentConnection());
-  if (user && ack.PlayerInfoMap) {
+  if (user && ack.PlayerInfoMap && game.IsActive()) {  // before that, nothing can be bought
     auto own = ack.PlayerInfoMap->find(user->Pid);
     UpdatePowerUpState(own == ack.PlayerInfoMap->end() ? nullptr : &own->second);
   }
