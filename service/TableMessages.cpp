@@ -427,7 +427,12 @@ json::object Tables::Winner(const Table& table, const json::object& told) const 
   json::object all;
   const PlayerEndMeta* winner = nullptr;
   std::set<int> counted;  // seats, or sides: the app adds up the points of partners
-  for (const PlayerEndMeta& one : table.Game().RankVector) {
+  std::vector<PlayerEndMeta> results = table.Game().RankVector;
+  std::ranges::stable_partition(results, [&table](const PlayerEndMeta& one) {
+    const LocalGamePlayer* player = table.Game().GetPlayerById(one.UserId);
+    return player && !player->IsPlayerLeave();  // the app reads the places up to the first player who has left
+  });
+  for (const PlayerEndMeta& one : results) {
     const json::object who = AboutFriend(*players_, table.NameOf(one.UserId));
     const std::int64_t avatar = Number(who, "snAvatarId");
     const int seat = table.seats.at(one.UserId);

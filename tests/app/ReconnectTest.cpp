@@ -28,8 +28,9 @@ namespace {
 using Look = std::map<std::string, std::multiset<std::string>>;
 
 // Clocks, effects and hints that end by themselves, and blocks, which otherwise appear with the next roll.
-const std::set<std::string> kMayDiffer = {"Ring", "RushClock", "Time", "Fill", "DieGlint", "Hand", "SideHand",
-                                          "Tip", "FriendTip", "Piggy", "Coins", "Confetti", "ConfettiBurst", "Block"};
+const std::set<std::string> kMayDiffer = {"Ring",  "RushClock", "Time",          "Fill",      "DieGlint",
+                                          "Hand",  "SideHand",  "Tip",           "FriendTip", "Piggy",
+                                          "Coins", "Confetti",  "ConfettiBurst", "Block"};
 
 void See(const Entity& one, const std::string& parent, Look& look) {
   const std::string path = parent + "/" + one.Name();
@@ -182,7 +183,8 @@ TEST_F(ReconnectTest, TableLooksAsBefore) {
          [=] { return roll(3, 4) && move(); }},
         {"somebody has left", RuleType::PARCHISI_SPANISH, GameType::TYPE_4p, 0, loseOpponent},
         {"a team has won", RuleType::PARCHEESI, GameType::TYPE_2v2, 0, win},
-        {"the winner sees the result while others play on", RuleType::PARCHEESI, GameType::TYPE_4p, 0, win},
+        {"the winner sees the result while others play on, after one has left", RuleType::PARCHEESI, GameType::TYPE_4p,
+         0, [=] { return loseOpponent() && win(); }},
         {"the player has won against a friend", RuleType::PARCHEESI, GameType::TYPE_1v1, 1, win}}) {
     SCOPED_TRACE(one.name);
     tables.Countdown = 0.5;
