@@ -58,10 +58,11 @@ json::object MoveOn(Request& request) {
   Player& player = *request.player;
   json::object& progress = Progress(player, request.players.now);
   const std::int64_t count = Number(progress, "NOAW") + 1;
-  if (count > Length(player)) return {};
-  progress["NOAW"] = count;
-  if (const json::value* prize = Milestones(player).if_contains(std::to_string(count)))
-    GivePrize(player, prize->as_object());
+  if (count <= Length(player)) {  // otherwise the answer about the last video was lost
+    progress["NOAW"] = count;
+    if (const json::value* prize = Milestones(player).if_contains(std::to_string(count)))
+      GivePrize(player, prize->as_object());
+  }
   return {{"adsMilestoneInfo", progress}};
 }
 

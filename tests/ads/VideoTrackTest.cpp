@@ -201,6 +201,7 @@ TEST_F(VideoTrackTest, LastAdOpensChestOnceEvenIfResponseIsLost) {
   ASSERT_TRUE(LogIn());
   HaveSeen(14);
   ASSERT_TRUE(LoadAgain());
+  HaveSeen(15);  // the answer about the last ad was lost
   Step(1);
   service->Spoil("/user/adsMilestone/collectChest", {Fault::NoAnswer});
   AdsMilestoneController::Instance().Open(false);
