@@ -104,14 +104,15 @@ void ScrollingNumberAction(const Ref<Label>& label, std::int64_t from, std::int6
                            bool compressToK, int maxDecimalPoints) {
   if (from == -1 || to == -1) return;
   if (!label) return CountMissingLabel();
+  const auto write = [=](double now) {
+    label->SetText(
+        GetLocaleNumber(std::llrint(now), {.compressToK = compressToK, .maxDecimalPoints = maxDecimalPoints}));
+  };
   Tweens::Kill(label->entity());
   Value(AnyRef(label), static_cast<double>(from), static_cast<double>(to),
-        duration < 0 ? RollingTime(from, to) : duration,
-        [=](double now) {
-          label->SetText(
-              GetLocaleNumber(std::llrint(now), {.compressToK = compressToK, .maxDecimalPoints = maxDecimalPoints}));
-        })
-      .Ease(Ease::Linear);
+        duration < 0 ? RollingTime(from, to) : duration, write)
+      .Ease(Ease::Linear)
+      .OnKill([=] { write(static_cast<double>(to)); });  // the whole amount, although the state of the table arrives
 }
 
 Routine TakeNdShareScreenShot(std::string shareText, Callback<ShareResult, const std::string&> callback,
