@@ -599,7 +599,9 @@ Person Tables::AnyOf(const std::vector<Person>& all, const Table& table) {
   const Person* lookalike = nullptr;
   for (std::size_t i = 0; i < all.size(); ++i) {
     const Person& one = all[(static_cast<std::size_t>(first) + i) % all.size()];
-    if (visits_.contains(one.pid) || table.HasStranger(one.pid)) continue;
+    const bool hasSatHere =
+        std::ranges::any_of(table.names, [&one](const auto& name) { return name.second == one.pid; });
+    if (visits_.contains(one.pid) || hasSatHere) continue;
     if (one.avatar < 1 || !faces.contains(one.avatar)) return one;  // or has a photo
     lookalike = &one;
   }
