@@ -76,6 +76,7 @@ void PiggyBankPopup::OnPopupInitialize() {
 
 // It may bring the next bank, if the answer at the end of the last one was lost.
 void PiggyBankPopup::OnReceipt() {
+  if (!Popup()->isActive) return;
   const bool isNext = Piggy().GetPiggyTimerState() == PiggyTimerState::ACTIVE && !IsPending("timer");
   isNext && !coinFlyRoutine_ ? refreshUI() : ShowOffer();
 }
