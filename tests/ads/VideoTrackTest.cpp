@@ -224,6 +224,8 @@ TEST_F(VideoTrackTest, LastAdOpensChestOnceEvenIfResponseIsLost) {
   Popups().HideAllActivePopups();
   ExpectServersBalance();
   AdsMilestoneController::Instance().Open(false);
+  AdsController::Instance().ShowFreeCoinsAd();  // another one, for a challenge
+  ASSERT_TRUE(SeeFilm());
   Step(2);
   EXPECT_FALSE(Popups().IsActive(POPUPS.CHEST_REWARD_POPUP));
   TakeErrors();
