@@ -87,16 +87,19 @@ void InventoryController::UpdateRentableInventory(const RentableInventoryAssets&
   AwaitReturn();
 }
 
-// At its end, a lent frame goes back, and the player wears the first one again.
+// At their end, lent frames go back, and the player wears the first one again.
 void InventoryController::AwaitReturn() {
   lent_.Stop();
-  std::map<std::int64_t, std::string> ends;
+  std::multimap<std::int64_t, std::string> ends;
   for (const auto& [frame, end] : Of(RentableInventory, "frame"))
-    if (const std::int64_t left = GetRentableFrameTimeLeft(frame); left > 0) ends[left] = frame;
+    if (const std::int64_t left = GetRentableFrameTimeLeft(frame); left > 0) ends.emplace(left, frame);
   if (ends.empty()) return;
-  lent_.Set(*this, static_cast<double>(ends.begin()->first) / 1000, [this, frame = ends.begin()->second] {
-    std::erase(Inventory["frame"], frame);
-    UpdateEquippedItem("frame", GetFrameEquipped() == frame ? "1" : GetFrameEquipped());
+  lent_.Set(*this, static_cast<double>(ends.begin()->first) / 1000, [this, ends] {
+    for (const auto& [left, frame] : ends) {
+      if (GetRentableFrameTimeLeft(frame) > 0) continue;
+      std::erase(Inventory["frame"], frame);
+      UpdateEquippedItem("frame", GetFrameEquipped() == frame ? "1" : GetFrameEquipped());
+    }
     AwaitReturn();
   });
 }

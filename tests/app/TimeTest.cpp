@@ -89,8 +89,10 @@ void ScratchCard(json::object& user) {
   cards["_allRewardsTillNow"] = json::array();
 }
 void WearLentFrame(json::object& user) {
-  user["rentable_frames_meta"] = {{"frame", {{"8", Utils::MillisecondsNow() + DAY}}}};
-  user["questInventory"].as_object()["frame"].as_object()["8"] = service::kLentItem;
+  const std::int64_t end = Utils::MillisecondsNow() + DAY;
+  user["rentable_frames_meta"] = {{"frame", {{"8", end}, {"10", end}}}};
+  for (const char* frame : {"8", "10"})
+    user["questInventory"].as_object()["frame"].as_object()[frame] = service::kLentItem;
   user["questAssetUsed"].as_object()["frame"] = "8";
 }
 
