@@ -71,6 +71,7 @@ engine::Routine ResultPopupChestLayer::Drop(std::string chestType, engine::Callb
   engine::ScaleTo(ChestContainer, 1.2f, 1.2f).Unscaled();
 
   co_await RealSeconds(1.2);
+  ChestContainer->SetLocalPosition(ChestPosition->LocalPosition());  // an arriving game state may have stopped it
   ChestBGLayer->SetActive(true);
   ChestGlowLayer->SetActive(false);
 

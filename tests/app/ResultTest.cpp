@@ -8,6 +8,7 @@
 #include "engine/Canvas.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "engine/Tween.h"
 #include "foundation/Clock.h"
 #include "foundation/Constants.h"
 #include "notices/SliderNotificationController.h"
@@ -446,7 +447,10 @@ TEST_F(ResultTest, ChestIsShownBeforePiggyBankAndBothOnlyOnce) {
   results.PiggyUserContribution = 120;
   ShowTeams(results);
   const auto bank = popup->Find("Gains/Piggy/Bank");
-  Step(2.6);
+  Step(1);
+  engine::Tweens::KillAll();  // as when the state of the table arrives
+  Step(1.6);
+  EXPECT_NEAR(popup->Find("Gains/Chest/Chest")->Position().y, popup->Find("Gains/Chest/Place")->Position().y, 1);
   EXPECT_EQ(popup->Find("Gains/Chest/Ground/Name")->Get<engine::Label>()->Text(), "Gold chest");
   EXPECT_FALSE(bank->IsActive());
   Step(0.4);
