@@ -131,6 +131,7 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
     IsReRollEnabled = !ack.IsFirstBotRoom;
     PrepareTutorials(ack.IsFirstBotRoom);
   }
+  const bool hadWon = gameModel_ && gameModel_->GetMyRank() == 1;
   TakeRoom(ack);
 
   const ::Game& game = *gameModel_;
@@ -149,6 +150,8 @@ void GameController::ProcessRoomJoin(const RoomJoinAckPacket& ack, bool reconnec
     QJLogger::LogAnalyticsEvent(Constants::FIREBASE_SPEND_VIRTUAL_CURRENCY, "coins", ack.BetAmount);
     Queue(ActionInitializeBoard::Create(reconnected ? ActionInitializeBoardSource::RECONNECT_ACK
                                                     : ActionInitializeBoardSource::UNKNOWN));
+    // The answer to the winning move may have been lost, and the others play on.
+    if (ack.HasPlayerWinInfo && !hadWon) Queue(ActionShowGameResultPopup::Create(ack.WinMeta, false));
   }
   if (game.IsOfflineGame) AddNextPlayerOrStartForOfflineGame();
   Queue(ActionChatReset::Create());

@@ -209,3 +209,21 @@ TEST_F(ReconnectTest, TableLooksAsBefore) {
     Step(1);
   }
 }
+
+TEST_F(ReconnectTest, WinnerSeesResultIfAnswerToLastMoveWasLost) {
+  ASSERT_TRUE(LogIn());
+  Step(1);
+  SitDown(RuleType::PARCHEESI, GameType::TYPE_4p, 0);
+  ASSERT_TRUE(InTime([] { return Session().IsMyTurn(); }, 200));
+  ComeCloseToWinning();
+  Session().OnDebugDiceSelected(1, 2);
+  Step(0.5);
+  PlayOn();
+  Step(2);
+  tables.AnswersToLose = 1000;
+  ASSERT_TRUE(InTime([this] { return PlayOn() || !Room().Game().RankVector.empty(); }));
+  tables.AnswersToLose = 0;
+  tables.CloseAll();
+  EXPECT_TRUE(InTime([] { return PopupController::Instance().IsActive(POPUPS.GAME_RESULT_POPUP); }, 20));
+  EXPECT_TRUE(TheGame().IsActive());  // the others play on
+}
