@@ -80,6 +80,9 @@ void OpenChestFor30Hours(json::object& user) {
                           {"opensAfterMilliseconds", 30 * HOUR},
                           {"opensAt", Utils::MillisecondsNow() + 30 * HOUR}}}};
 }
+void DoubleKeys(json::object& user) {
+  user["miniEventsData"].at("booster").as_object()["adBoosterUseCount"] = 3;  // all
+}
 void PlayHatTrick(json::object& user) {
   user["hatTrickNotes"] = {{"freeAt", Utils::MillisecondsNow() + 2 * HOUR}, {"isGold", true}};
 }
@@ -213,7 +216,7 @@ TEST_F(TimeTest, NothingStaysOutdated) {
   } rows[] = {
       {lobby, Challenge},
       {link("events"), QuestDay},
-      {rules, Midnight},
+      {rules, Midnight, "/user/getMiniEvents", "", DoubleKeys},
       {link("daily_challenges"), Challenge},
       {link("mini_events"), MiniEvent, "/user/collectMiniEventsMilestoneReward", "Collect"},
       {lobby, MiniEvent, "/user/getMiniEvents"},
