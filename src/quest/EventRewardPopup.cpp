@@ -152,15 +152,14 @@ void EventRewardPopup::OnOkayPressed() {
 bool EventRewardPopup::IsAnswered() const { return !asked_.empty() && !QuestController::Instance().IsAsked(asked_); }
 
 bool EventRewardPopup::OnRewardResponse() {
+  InventoryController& inventory = InventoryController::Instance();
   const DaruEvent* event = Event();
   const EventMilestone* day = event ? event->GetMilestoneData(milestoneId_) : nullptr;
-  const bool isTaken =
-      milestoneId_ == 0 ? QuestController::Instance().GetEventEndRewards().empty() : day && day->HasCollectedRewards();
-  if (const auto dice = rewardMap_.find("dice"); isTaken && dice != rewardMap_.end()) {
-    const std::string pack =
-        InventoryController::Instance().GetPackIdFromAssetId(dice->second, InventoryCardType::DICE);
+  if (const auto dice = rewardMap_.find("dice");
+      dice != rewardMap_.end() && inventory.IsAssetOwned(dice->first, dice->second)) {
+    const std::string pack = inventory.GetPackIdFromAssetId(dice->second, InventoryCardType::DICE);
     if (!pack.empty())
       Run(ActionShowAssetPreviewPopup::Create(pack, InventoryCardType::DICE, {}, "event_reward_popup"));
   }
-  return isTaken && milestoneId_ > 0;
+  return day && day->HasCollectedRewards();
 }
