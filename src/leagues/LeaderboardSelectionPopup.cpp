@@ -29,6 +29,7 @@ void LeaderBoardSelectionCardHandler::Show() {
   const bool isAlone =
       leaderboardType == LeaderboardType::FRIEND && Boards().GetState(leaderboardType) == LbState::UNASSIGNED;
   cooldownLayer->SetActive(isPause);
+  timerText->entity().Parent()->SetActive(!isPause);
   buttons->SetActive(!isPause && !isAlone);
   lbRunningLayer->SetActive(!isPause && !isAlone);
   noFriendsLayer->Show(!isPause && isAlone);
