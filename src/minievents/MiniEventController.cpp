@@ -7,6 +7,7 @@
 #include "foundation/Clock.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
+#include "leagues/LeaderboardController.h"
 #include "localisation/LanguageManager.h"
 #include "minievents/MiniEventSteps.h"
 #include "notices/NotificationHelper.h"
@@ -17,7 +18,8 @@
 
 template void AbstractController<MiniEventController>::Make();
 
-static std::int64_t Today() { return Utils::MillisecondsNow() / TIME_IN_MILLISECONDS::DAY; }
+// By the servers' clock, as they renew what is limited per day.
+static std::int64_t Today() { return Boards().ServerNow() / TIME_IN_MILLISECONDS::DAY; }
 
 void MiniEventController::Initialize() {
   RegisterListners();
