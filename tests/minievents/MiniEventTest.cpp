@@ -220,7 +220,15 @@ TEST_F(MiniEventTest, WatchedAdOrCashDoublesKeysForLimitedTime) {
   Step(1);
   EXPECT_TRUE(keys->Find("Plain")->IsActive());
 
+  service->Spoil("/user/getMiniEvents", {Fault::Late});
+  Controller().GetMiniEvents();
+  Settle();
+  SetKeys(Event().MilestoneProgression + 2);
   const int before = Event().MilestoneProgression;
+  service->SendLateAnswers();
+  Step(1);
+  EXPECT_EQ(Event().MilestoneProgression, before);  // a receipt has overtaken the answer
+
   InVault("Default/Tasks")->Get<engine::ScrollView>()->SetVerticalNormalizedPosition(0);
   Frame();
   Tap(InVault("Default/Tasks/Cards/Bonus/Watch"));
