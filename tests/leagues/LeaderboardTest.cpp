@@ -38,11 +38,6 @@ class LeaderboardTest : public AppStage {
     return Popups().GetPopup(popup)->Find("Content/" + path);
   }
   static std::string Text(const Ref<Entity>& label) { return label->Get<engine::Label>()->Text(); }
-  template <class F>
-  auto AtServer(F ask) {
-    auto lock = service->Players().Lock();
-    return ask(*service->Players().Find(TheUser().Pid));
-  }
   bool HasBoards() {
     return InTime([] { return Boards().GetState(COUNTRY) == LbState::RUNNING; });
   }

@@ -40,11 +40,6 @@ class LeagueTest : public AppStage {
   }
   static Ref<Entity> Button() { return &engine::FindObject<LeagueLobbyButton>()->entity(); }
   static std::string Text(const Ref<Entity>& label) { return label->Get<engine::Label>()->Text(); }
-  template <class F>
-  auto AtServer(F ask) {
-    auto lock = service->Players().Lock();
-    return ask(*service->Players().Find(TheUser().Pid));
-  }
 
   bool HasDivision() {
     return InTime([] { return Leagues().GetSortedPlayerInfoList().size() == 50 && Leagues().PlayerPointsLoaded(); });

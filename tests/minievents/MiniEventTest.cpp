@@ -11,6 +11,7 @@
 #include "engine/Image.h"
 #include "engine/Label.h"
 #include "engine/ScrollView.h"
+#include "foundation/Constants.h"
 #include "localisation/LanguageManager.h"
 #include "minievents/MiniEventController.h"
 #include "minievents/MiniEventRecords.h"
@@ -314,13 +315,14 @@ TEST_F(MiniEventTest, TaskNamesFollowLanguageChange) {
 }
 
 TEST_F(MiniEventTest, NewDayBeginsByServersClock) {
-  constexpr std::int64_t kDay = 86'400'000, kAhead = 600'000;  // ms
+  using TIME_IN_MILLISECONDS::DAY;
+  constexpr std::int64_t kAhead = 600'000;  // ms
   ASSERT_TRUE(LogIn());
   Change([](auto& user, auto&) { user["currentServerTime"] = "@now-600"; });
   ASSERT_TRUE(LoadAgain());
   const auto requests = [this] { return service->Heard("/user/getMiniEvents").size(); };
   const std::size_t before = requests();
-  RunningOptions().utcStart += kDay - service->Players().now % kDay - 2000;
+  RunningOptions().utcStart += DAY - service->Players().now % DAY - 2000;
   Step(5);
   EXPECT_EQ(requests(), before);  // the server would still count today's videos
   RunningOptions().utcStart += kAhead;

@@ -34,11 +34,6 @@ class ScratchCardTest : public AppStage {
   static bool Asks() { return Popups().IsActive(POPUPS.SCRATCH_MANIA_REWARDS_CONFIRMATION_POPUP); }
   static bool HasWon() { return Popups().IsActive(POPUPS.SCRATCH_MANIA_REWARDS_SUCCESSFULLY_COLLECTED_POPUP); }
 
-  template <class F>
-  auto AtServer(F ask) {
-    auto lock = service->Players().Lock();
-    return ask(*service->Players().Find(TheUser().Pid));
-  }
   bool HasServersBalance() {
     return AtServer([](service::Player& player) {
       return TheUser().Coins == player.Coins() && TheUser().Cash == player.Number("gems");

@@ -31,12 +31,7 @@ class QuestFlowTest : public AppStage {
   static bool IsOpen() { return Popups().IsActive(POPUPS.QUEST_POPUP); }
 
   service::json::object Document() {
-    auto lock = service->Players().Lock();
-    return service->Players().Find(User().Pid)->user;
-  }
-  void ChangeDocument(const std::function<void(service::json::object&)>& change) {
-    auto lock = service->Players().Lock();
-    change(service->Players().Find(User().Pid)->user);
+    return AtServer([](const service::Player& player) { return player.user; });
   }
   bool ReceiptComes() {
     UserController::Instance().FetchPlayerReceipt();
