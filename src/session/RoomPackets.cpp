@@ -113,8 +113,8 @@ void GameController::TakeRoom(const RoomJoinAckPacket& ack) {
   UserModel* user = UserController::GetCurrentUser();
   if (user && !game.IsOfflineGame && game.SessionKey != previousSession && !game.IsPrivate())
     user->SitDown(ack.GameRuleType, ack.GameType);
-  const bool isAwaited = (user && user->AwaitsGame()) || (isSameRoom && !before->IsActive());
-  if (user && isAwaited && game.IsActive()) {  // the connection was lost as the game began
+  const bool hadNotBegun = isSameRoom && !before->IsActive();
+  if (user && game.IsActive() && (user->AwaitsGame() || hadNotBegun)) {  // the connection was lost as the game began
     user->BeginGame(ack.GameRuleType, ack.GameType);
     if (const GamePlayer* me = game.Me()) UserController::Instance().TakeBalance({me->Coins(), -1, -1});
   }
