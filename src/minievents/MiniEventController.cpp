@@ -54,6 +54,7 @@ void MiniEventController::SetMiniEventData(std::optional<::MiniEventsData> data)
   }
   Remind();
   if (!IsMiniEventRunning()) CloseVault();
+  Run(ActionMiniEventAdRewarded::Create());
   Run(ActionUpdateMiniEventPromoPopup::Create());
   CheckAndShowLobbyButtonNotif();
 }
