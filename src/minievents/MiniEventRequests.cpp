@@ -95,6 +95,7 @@ void MiniEventController::Post(const char* path, F take) {
 void MiniEventController::AskForEvent(const char* path, bool isTapped) {
   Post<MiniEventsWithReceipt>(path, [=, this, changes = changes_](ResponsePayload<MiniEventsWithReceipt>& reply) {
     if (changes != changes_) return AskForEvent(kGetEvent, isTapped);  // it is outdated
+    if (!reply.Success && std::string_view(path) != kGetEvent) return Recover("Unlock Failed", reply);
     if (isTapped) Run(ActionMiniEventsSetRetrySpinner::Create(false));
     if (reply.Success) return TakeEvent(std::move(reply.Payload->miniEventsData));
     if (isTapped)
