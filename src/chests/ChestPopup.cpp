@@ -249,7 +249,7 @@ void ChestPopup::OnClickReduceTimeButton() {
   if (!ChestAdsController::Instance().IsAdsAvailable())
     return Run(ActionShowGenericPopup::Create("VIDEO_OVER", "VIDEO_OVER_TEXT", {.trackingData = "chest_unlock"}));
   Utils::ShowSpinner(&watch_->entity(), 0.5f);
-  ChestAdsController::Instance().TriggerAd(slotIndex_);
+  if (!Chests().IsOpening(slotIndex_)) ChestAdsController::Instance().TriggerAd(slotIndex_);
 }
 
 void ChestPopup::OnAdsWatched(const std::string& slotIndex) {
