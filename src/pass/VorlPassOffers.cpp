@@ -23,8 +23,8 @@ void VorlPassController::handleScheduledCallForLobby() {
   if (!IsFeatureEligible()) return;
   const std::int64_t now = Utils::MillisecondsNow();
   if (!Data()) return checkAndUpdateVorlPassOnLevelUp();
-  if ((IsVorlPassInPromo() && Data()->promotionTime <= now) || (IsVorlPassRunning() && Data()->endTime <= now))
-    RefreshVorlPassData();
+  const bool isInPromotion = Data()->state == VorlPassState::Promotion && Data()->promotionTime <= now;
+  if (isInPromotion || Data()->endTime <= now) RefreshVorlPassData();
 }
 
 // ---- "Still yours!"
