@@ -96,12 +96,16 @@ void PowerUpControllerNew::ShowTooltip(const Object& tooltip, const char* why, f
   Start(ShowFor(tooltip, seconds));
 }
 
+bool PowerUpControllerNew::CanPay() const {
+  const GamePlayer* me = TheGame().Me();
+  return me && me->Cash() >= powerUpPrice;
+}
+
 void PowerUpControllerNew::OnClickPowerUpButton() {
   if (isAutoBotActive) return ShowTooltip(AutoBotOnTooltip, "autobot", kAutoBotTime);
   if (areAllPowerUpsConsumed) return ShowTooltip(outOfPowerUpTooltip, "over", kUsedUpTime);
-  const GamePlayer* me = TheGame().GetPlayerByIndex(TheGame().MyIndex());
   const bool isOpen = IsChoosing();
-  if (me && me->Cash() < powerUpPrice) {
+  if (!CanPay()) {
     Run(ActionShowInsufficientFundsPopup::Create(CURRENCY_TYPE::CASH, powerUpPrice, false, "powerup"));
     CountPowerup("button", "gems_error", "0", "1", 100);
     if (!isOpen) return;
