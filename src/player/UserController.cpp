@@ -104,8 +104,10 @@ void UserController::SetBalance(const Balance& told) {
   const auto less = [](std::int64_t amount, std::int64_t toShow) {
     return amount < 0 ? -1 : std::max<std::int64_t>(0, std::min(amount, kMostMoney) - toShow);
   };
-  if (told.xp >= 0) user_->Xp = less(told.xp, user_->ToShow.xp);
+  const std::int64_t xp = less(told.xp, user_->ToShow.xp);
+  const bool hasNewXp = xp >= 0 && std::exchange(user_->Xp, xp) != xp;
   UpdatePlayerEconomy(less(told.coins, user_->ToShow.coins), less(told.cash, user_->ToShow.cash));
+  if (hasNewXp) Run(ActionUpdateLobbyHud::Create(-1));
 }
 
 void UserController::TakeBalance(const Balance& told, const Balance& next) {
