@@ -11,7 +11,7 @@ class StarterPackPromoPopup : public PopupBase, public IPopupEnable, public IPop
 
  private:
   void OnPurchaseEnd(bool isBought, const std::string& transaction, const std::string& productId);
-  void HideWhenGone();
+  void FollowOffer();
 
   engine::Ref<BuyPopupStarterPackLayer> offer_;
 
