@@ -13,9 +13,11 @@ void EventButton::SetLooks(const std::string& eventId, const engine::Template& p
   eventId_ = eventId;
 }
 
+// A hidden badge would take the place of another feature's.
 void EventButton::SetNotification(int greenCount, int redCount) {
-  badge_->SetGreenCount(greenCount);
-  badge_->SetRedCount(redCount);
+  const bool isShown = entity().IsActive();
+  badge_->SetGreenCount(isShown ? greenCount : 0);
+  badge_->SetRedCount(isShown ? redCount : 0);
 }
 
 void EventButton::SlideIn(float widths) {
@@ -31,7 +33,10 @@ void EventButton::OnEnable() {
   Every("time", 0, 1, [this] { Tick(); });
 }
 
-void EventButton::OnDisable() { Cancel("time"); }
+void EventButton::OnDisable() {
+  Cancel("time");
+  if (!entity().IsActive()) SetNotification(0, 0);  // the event is over
+}
 
 void EventButton::ShowText(const std::string& token, const std::string& number) {
   Write(*time_, token, {{"NUM", number}});

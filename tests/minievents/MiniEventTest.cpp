@@ -16,6 +16,7 @@
 #include "minievents/MiniEventController.h"
 #include "minievents/MiniEventRecords.h"
 #include "minievents/MiniEventSteps.h"
+#include "notices/LobbyNotificationController.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
 #include "popups/PopupPool.h"
@@ -277,6 +278,7 @@ TEST_F(MiniEventTest, NextEventCanBeEnteredAfterCurrentOneEnds) {
   ASSERT_TRUE(InTime([] { return Event().eventId == "me-18"; }));
   EXPECT_FALSE(IsOpen(POPUPS.MINI_EVENT_TASK_POPUP));
   EXPECT_FALSE(button->IsActive());
+  EXPECT_FALSE(LobbyNotificationController::Instance().IsFeatureActive(PawnmereFeature::MINI_EVENT));
   SetMoment("promotion_time", 2);
   ASSERT_TRUE(InTime([this] { return Controller().IsMiniEventInPromo() && button->IsActiveInScene(); }));
   Step(1);
