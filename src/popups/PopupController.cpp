@@ -189,6 +189,9 @@ bool PopupController::HidePopup(const Ref<PopupComponent>& popup) {
   if (!one->isActive) return false;
   QJLogger::Log("PopupController::HidePopup start " + one->popupName);
   one->HideInternal();
+  if (one->OverLay)  // taps that were meant for it must not reach what it covered
+    for (const Popup& covered : Stack())
+      if (const auto canvas = covered->Get<engine::Canvas>()) canvas->IgnoreHastyTaps();
   LowerHudOf(object);
   TriggerPopUpViewStateEvent(one->popupName, 0);
   if (IsChestTutorialOn()) Start(UpdateChestSlots());
