@@ -75,6 +75,11 @@ void Canvas::IgnoreHastyTaps() {
   After("unseen", 0, [this] { After("unseen", kUnseen, [this] { takesTaps_ = true; }); });
 }
 
+bool Canvas::TakesTaps() const {
+  const Ref<Canvas> around = entity().Parent() ? entity().Parent()->GetInParents<Canvas>() : nullptr;
+  return takesTaps_ && (!around || around->TakesTaps());
+}
+
 Space Canvas::InSpace() const { return Outermost(entity())->space_; }
 bool Canvas::StandsAlone() const { return order_ != 0 || Outermost(entity()) == this; }
 

@@ -80,6 +80,7 @@ void LobbyComponentHolder::OnDestroy() {
 }
 
 void LobbyComponent::OnStart() {
+  entity().Get<engine::Canvas>()->IgnoreHastyTaps();  // meant for the result of a game
   BannerAdsController::Instance().HideBannerAds();
   DownloadManager::Instance().MarkInGame(false);
   if (TheUser().IsDeleted || TheUser().deleteAccountStarted) return OnPlayerLoaded(false);
