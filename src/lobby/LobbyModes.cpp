@@ -2,6 +2,7 @@
 
 #include "config/ExperimentController.h"
 #include "engine/Button.h"
+#include "engine/Canvas.h"
 #include "engine/ScrollView.h"
 #include "engine/Template.h"
 #include "engine/Tween.h"
@@ -149,6 +150,7 @@ bool LobbyModes::QuickStart(bool isExpert) {
 }
 
 void LobbyModes::ShowSpinner(RuleType rule) {
+  entity().GetInParents<engine::Canvas>()->IgnoreHastyTaps();  // they would open a second popup
   Utils::ShowSpinner((rule == RuleType::PARCHISI_RUSH ? ParchisiRushButton : OnlineButton)->entity());
 }
 
