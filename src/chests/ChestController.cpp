@@ -184,6 +184,11 @@ void ChestController::DeleteChestWaitingLN() const { NotificationHelper::DeleteC
 bool ChestController::IsTaught(const char* lesson) { return engine::Settings::Has(LessonKey(lesson)); }
 void ChestController::SetTaught(const char* lesson) { engine::Settings::SetInt(LessonKey(lesson), 1); }
 
+bool ChestController::IsTutorialOn() const {
+  return (isFTUEOn_ && currentState_ != ChestFtueState::CHEST_POPUP_LETS_START) ||
+         (isFragmentFTUEOn_ && currentFragmentState_ != ChestFragmentFtueState::FRAGMENT_COMPLETE_POPUP);
+}
+
 void ChestController::OnWonChestShown(const std::string& chestType) {
   if (IsChestFTUEEnabled && currentState_ == ChestFtueState::NONE &&
       Chest{.chestType = chestType}.Is(CHEST_TYPE::STARTER_CHEST))
