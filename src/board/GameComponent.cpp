@@ -9,7 +9,6 @@
 #include "foundation/Telemetry.h"
 #include "popups/PopupComponent.h"
 #include "popups/PopupController.h"
-#include "tutorials/GameFtueController.h"
 
 COMPONENT(GameComponent)
 COMPONENT(GameComponentResolutionModifier)
@@ -26,7 +25,7 @@ bool GameComponent::OnKeyBack() {
   Telemetry::Count({.counter = "button", .count = 1, .kingdom = "ingame_back"});
   if (!holder_) holder_ = engine::FindObject<ComponentHolder>();
   if (!holder_) return true;
-  if (GameFtueController::Instance().IsFirstBotRoom)
+  if (holder_->GetBoard()->IsSkipTutorialButtonEnabled())  // which hides the usual menu
     holder_->GetBoard()->ToggleBurgerMenuOfSkipLayer();
   else if (holder_->InGameHudComponent)
     holder_->InGameHudComponent->BurgerMenu->OnKeyBackClickedInternal();
