@@ -26,6 +26,7 @@
 #include "session/TableQuestions.h"
 #include "session/TimeTrackerController.h"
 #include "store/StoreSteps.h"
+#include "tutorials/ParchisFTUEController.h"
 
 bool GameController::OnNextGame(bool isSkippedTutorial) {
   if (!gameModel_) return false;
@@ -71,6 +72,11 @@ void GameController::SetRewardedAdsParams(std::int64_t reward) {
 }
 
 // ---- After the tutorial
+
+bool GameController::IsShortTutorial() const {
+  return Variant(ExperimentNames::PARCHISI_FTUE_M2) == 2 && ParchisFTUEController::Instance().isFtueGame() &&
+         RuleType() == ::RuleType::PARCHEESI && GameType() == ::GameType::TYPE_1v1 && !IsOffline();
+}
 
 void GameController::EndFTUEAndStartNewGame() {
   const int variant = Variant(ExperimentNames::PARCHISI_FTUE_M2);
