@@ -238,6 +238,7 @@ class Tables : public Lines {
   void Fill(Table& table);
   void Begin(Table& table);
   void PlayForTheAbsent();
+  void EndLostVisits();
   void NoteSeats();
 
   // ---- Messages to players. Those of rooms are completed before they are sent (TableMessages.cpp).
