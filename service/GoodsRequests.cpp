@@ -45,6 +45,10 @@ bool GiveCard(Player& player, const std::string& pack, std::int64_t now, Gifts& 
   if (!card) return false;
   gifts.Pack(card->at("grantItems").as_object());
   answer["rewardType"] = card->at("type");
+  if (json::value* onSale = player.user.if_contains("storeItems")) {
+    json::array& packs = onSale->as_array();
+    packs.erase(std::remove(packs.begin(), packs.end(), json::value(pack)), packs.end());
+  }
   const json::value* starter = player.user.if_contains("starterPack");
   if (!starter || starter->at("pkg_id").as_string() != pack) return true;
   if (starter->at("noADs").as_bool())
