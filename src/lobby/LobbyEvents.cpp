@@ -139,6 +139,9 @@ void LobbyEvents::OfferQuestEndRewards() {
 }
 
 void LobbyEvents::UpdateEventLobbyButton(int greenCount, int redCount) {
+  const QuestController& quest = QuestController::Instance();
+  const bool isShown = EventLobbyBtn_->entity().IsActive() && EventLobbyBtn_->HasLooksOf(quest.GetEventId());
+  if (!isShown && quest.IsCurrentEventRunning()) AddLobbyEventBtn();  // it has begun since the player came here
   EventLobbyBtn_->SetNotification(greenCount, redCount);
 }
 
