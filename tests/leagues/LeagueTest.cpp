@@ -325,6 +325,14 @@ TEST_F(LeagueTest, PlayersAtTableShowLeagueBadges) {
   }
 }
 
+TEST_F(LeagueTest, DivisionLoadsAlsoIfRouterWasJoinedBeforeLogin) {
+  ASSERT_TRUE(LogIn() && HasDivision());
+  Leagues().Reset();  // as if nothing was known yet
+  Leagues().OnRouterJoin();
+  AskServer();
+  EXPECT_TRUE(HasDivision());
+}
+
 class FirstLeagueTest : public LeagueTest {
  protected:
   FirstLeagueTest() : LeagueTest(true) {}
