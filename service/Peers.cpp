@@ -1,6 +1,7 @@
 #include "service/Peers.h"
 
 #include <arpa/inet.h>
+#include <netinet/tcp.h>
 #include <openssl/evp.h>
 #include <openssl/pem.h>
 #include <openssl/sha.h>
@@ -204,6 +205,8 @@ Peer::~Peer() {
 
 void Peer::Accept() {
   for (int taken; (taken = accept4(listener_, nullptr, nullptr, SOCK_CLOEXEC)) >= 0;) {
+    const int on = 1;  // or the second of two messages would wait until the first one is confirmed
+    setsockopt(taken, IPPROTO_TCP, TCP_NODELAY, &on, sizeof(on));
     std::lock_guard lock(mutex_);
     talks_.remove_if([](Talk& one) {
       if (one.isOver) one.thread.join();
