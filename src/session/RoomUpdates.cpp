@@ -192,7 +192,7 @@ void GameController::TellInLobby(std::function<void()> tell) {
   SceneController& scenes = SceneController::Instance();
   if (scenes.IsInLobby()) return tell();
   scenes.QueueActionOnSceneLoad(SceneController::LOBBY_SCENE_NAME, std::move(tell));
-  scenes.loadLobbyScene(false);
+  if (!scenes.IsReloading()) scenes.loadLobbyScene(false);
 }
 
 void GameController::LeaveWithWord(const std::string& body) {
