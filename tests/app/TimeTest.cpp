@@ -7,12 +7,11 @@
 #include <regex>
 
 #include "app/AppStage.h"
+#include "app/AppView.h"
 #include "challenges/DailyChallengeController.h"
 #include "chests/ChestController.h"
 #include "chests/ChestSteps.h"
 #include "engine/Button.h"
-#include "engine/Canvas.h"
-#include "engine/Label.h"
 #include "engine/Links.h"
 #include "foundation/Clock.h"
 #include "foundation/Constants.h"
@@ -135,48 +134,6 @@ class TimeTest : public AppStage {
   void TapInPopup(const char* name) {
     if (const Ref<Button> button = FindInPopup(name)) Tap(&button->entity());
   }
-
-  // ---- What can be seen: the path and text of each label, and of each button whether it works
-  using View = std::multiset<std::string>;
-
-  // Leaves out the counts of badges, as only some badges have room; the starter pack, which comes back to the place of
-  // the mini event with the next visit; and the two texts of a bonus, which take turns.
-  static void Add(Entity& one, const std::string& look, View& view) {
-    std::string path;
-    for (Ref<Entity> part = &one; part; part = part->Parent()) {
-      const auto group = part->Get<engine::CanvasGroup>();
-      if (!part->IsActive() || (group && group->Alpha() == 0)) return;
-      if (part->Name() == "Badge" || part->Name() == "Starter" || part->Name() == "Bonus") return;
-      path = part->Name() + "/" + path;
-    }
-    view.insert(path + " " + look);
-  }
-  static void Look(const Entity& at, View& view) {
-    for (const auto& label : at.AllInChildren<engine::Label>()) Add(label->entity(), label->Text(), view);
-    for (const auto& button : at.AllInChildren<Button>())
-      Add(button->entity(), button->IsInteractable() ? "works" : "is off", view);
-  }
-  static View Lobby() {
-    View view;
-    Look(engine::FindObject<LobbyComponent>()->entity(), view);
-    return view;
-  }
-  static View Popups() {
-    View view;
-    for (int i = 1; const auto popup = PopupController::Instance().GetPopupInstance(i); ++i) Look(*popup, view);
-    return view;
-  }
-  static View WithoutTimes(const View& view) {
-    static const std::regex time("[0-9]+[dhms]\\b *");
-    View others;
-    for (const std::string& one : view) others.insert(std::regex_replace(one, time, ""));
-    return others;
-  }
-  static std::vector<std::string> Changes(const View& before, const View& after) {
-    std::vector<std::string> changes;
-    std::ranges::set_symmetric_difference(WithoutTimes(before), WithoutTimes(after), std::back_inserter(changes));
-    return changes;
-  }
 };
 
 }  // namespace
@@ -246,10 +203,10 @@ TEST_F(TimeTest, NothingStaysOutdated) {
     CloseAll();
     row.open();
     Step(3);
-    const View before = Popups();
+    const View before = PopupsView();
     RunningOptions().utcStart += row.end() - 3000;
     Step(1);
-    const View later = Popups();
+    const View later = PopupsView();
     for (const std::string& one : before)
       if (std::regex_search(one, countdown)) EXPECT_FALSE(later.contains(one)) << one;
 
@@ -259,18 +216,18 @@ TEST_F(TimeTest, NothingStaysOutdated) {
     service->SendLateAnswers();
     Step(*row.request ? 65 : 20);  // until it is asked for again
     const std::string top = NameOfTop();
-    const View popups = Popups();
+    const View popups = PopupsView();
     EXPECT_THAT(popups, testing::Not(testing::Contains(testing::EndsWith(" 0s"))));
     CloseAll();
-    const View shown = Lobby();
+    const View shown = LobbyView();
     if (row.end == Quest) service->Players().hasQuest = false;  // the next one is only announced at a login
     ASSERT_TRUE(LoadAgain());
     ASSERT_TRUE(InTime([] { return Leagues().IsInitialized(); }));  // the router may answer late
     CloseAll();
-    EXPECT_THAT(Changes(shown, Lobby()), testing::IsEmpty());
+    EXPECT_THAT(Changes(shown, LobbyView()), testing::IsEmpty());
     row.open();
     Step(12);
-    if (NameOfTop() == top) EXPECT_THAT(Changes(popups, Popups()), testing::IsEmpty());
+    if (NameOfTop() == top) EXPECT_THAT(Changes(popups, PopupsView()), testing::IsEmpty());
   }
 }
 
