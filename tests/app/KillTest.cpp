@@ -11,7 +11,6 @@
 #include "engine/Touch.h"
 #include "player/UserController.h"
 #include "popups/PopupController.h"
-#include "support/Folder.h"
 #include "tutorials/FamiliarityPopup.h"
 
 namespace {
@@ -34,10 +33,7 @@ class Life : public AppStage {
       if (isNew_) TakeStep();
     }
   }
-  void BeKilled(const TemporaryFolder& next) {
-    service->Players().Keep();
-    std::filesystem::copy(world->Options().data, next.Path(""), std::filesystem::copy_options::recursive);
-  }
+  using AppStage::KeepFor;
 
   bool IsBack() {
     return InTime([this] {
@@ -93,7 +89,7 @@ TEST_P(KillTest, RestartedAppRecoversWithCorrectBalance) {
   {
     Life life(phone, isNew, now, GetParam());
     life.Walk(moment);
-    life.BeKilled(next);
+    life.KeepFor(next);
     now = engine::Time::UtcMilliseconds() + 5'000;
   }
   Life life(next, isNew, now, GetParam());

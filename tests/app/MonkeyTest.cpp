@@ -2,8 +2,9 @@
 // network and the servers, days that pass, another player, the end of the app. Whenever that stops, the player gets
 // back to a working lobby, with the right balance, and sees the same as after a fresh login.
 //
-// A new feature needs no line here. A failing run prints its last steps, and its number repeats it. The usual tests try
-// a few; MONKEY_SEEDS=200 tries more, and MONKEY_FIRST=17 begins there, with --gtest_filter='*Monkey*'.
+// A new feature needs no line here, only a new link does. A failing run prints its last steps, and its number repeats
+// it. The usual tests try a few; MONKEY_SEEDS=200 tries more, and MONKEY_FIRST=17 begins there, with
+// --gtest_filter='*Monkey*'.
 
 #include <random>
 #include <regex>
@@ -26,7 +27,6 @@
 #include "protocol/OutgoingMessages.h"
 #include "service/Goods.h"
 #include "startup/FacebookManager.h"
-#include "support/Folder.h"
 
 namespace {
 
@@ -422,8 +422,7 @@ void Life::Garble(json::value& value) {
 void Life::BeKilled(const TemporaryFolder& next) {
   chance_.Note("the app is killed");
   if (isGarbling_) TakeErrors();
-  service->Players().Keep();
-  std::filesystem::copy(world->Options().data, next.Path(""), std::filesystem::copy_options::recursive);
+  KeepFor(next);
 }
 
 void Life::ComeToLobby() {
