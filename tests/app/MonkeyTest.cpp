@@ -257,6 +257,17 @@ const std::vector<Life::Deed> Life::kFaults = {
        LanguageManager::Instance().ChangeLanguage(language, life.chance_.OneIn(2));
      }},
     {1, "little memory", [](Life& life) { life.device.OnLowMemory.Raise(); }},
+    {1, "the servers change a configuration",  // one of the store's bundles is gone
+     [](Life& life) {
+       service::Players& players = life.service->Players();
+       auto lock = players.Lock();
+       service::Player* player = players.Find(TheUser().Pid);
+       json::value* config = player ? player->user.if_contains("bundleConfig") : nullptr;
+       if (!config) return;
+       object& inner = config->at("bundleConfig").as_object();
+       inner["bundleConfigVersion"] = std::to_string(100 + life.chance_.Below(1'000));
+       if (json::array& bundles = inner["bundles"].as_array(); !bundles.empty()) bundles.pop_back();
+     }},
     {1, "hours pass", [](Life& life) { life.RunningOptions().utcStart += life.chance_.Below(50) * HOUR; }},
     {1, "logs out", [](Life&) { LoginController::Instance().OnLogout(false); }},
     {1, "joins the social network", &Life::JoinNetwork},
