@@ -107,7 +107,6 @@ json::object Login(const Request& request, Player& player) {
   KeepTour(player.user);
   player.user["rcpt"] = player.NewReceipt();
   TellTable(request.players, player, answer);
-  request.players.loggedIn.insert(player.Pid());
   if (player.user.erase("playedYesterday")) {
     Settle(player.user);
     EndTour(player.user);
