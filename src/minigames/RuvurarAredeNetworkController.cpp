@@ -42,12 +42,12 @@ void RuvurarAredeNetworkController::TellFailure() const {
 
 void RuvurarAredeNetworkController::OpenCard() {
   if (isBusy_) return;
+  ScratchCards().SetLastCardUnknown();  // until the reply
   Post<RuvurarAredeUnlockedRewardsDto>("/user/ruvurararede/openCard", [this](const auto& card) {
     if (card.isAnyRewardGranted && card.grantedReward) {
       ScratchCards().UpdateRuvurarAredeUserDataAfterCardIsUnlocked(card);
       return OnCardOpened.Raise(&card);
     }
-    ScratchCards().IsAnyCardUnknown = true;
     TellFailure();
     OnCardOpened.Raise(nullptr);
   });
