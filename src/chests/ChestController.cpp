@@ -101,7 +101,9 @@ void ChestController::AddToChestSlot(const std::string& slotIndex, const std::st
   chest.chestId = chestId;
   chest.chestType = chestType;
   chest.isFresh = true;
-  if (slotIndex == openingSlot_) user->RemoveChestSlotAt(slotIndex);  // the server has opened the one there
+  // The server chooses a free slot, so it has opened any other chest that is still there.
+  if (const Chest* there = user->GetChestSlotAt(slotIndex); there && there->chestId != chestId)
+    user->RemoveChestSlotAt(slotIndex);
   user->SetChestSlotAt(slotIndex, std::move(chest));
   Telemetry::Count({"chest", 1, "chest_status", "unlock", chestType, chestId});
   Telemetry::Count({"chest", 1, "slot_status", "unlock", chestType, chestId, slotIndex});
