@@ -129,6 +129,7 @@ class UserController : public AbstractController<UserController> {
   void OnReceipt(ResponsePayload<ReceiptGetResponse>& reply, int asOf);
   void TakeReceipt(const ReceiptGetResponse& receipt);
   void CheckAndUpdateToken();
+  void SendProfile();
 
   struct PrivateJoin {
     std::string roomId, address, sslAddress;
