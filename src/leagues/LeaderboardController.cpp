@@ -7,7 +7,6 @@
 #include "engine/Time.h"
 #include "foundation/Clock.h"
 #include "foundation/Constants.h"
-#include "foundation/DaruCache.h"
 #include "foundation/FixedMap.h"
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
@@ -262,7 +261,7 @@ void LeaderboardController::CheckAndFetchForChests() {
 }
 
 void LeaderboardController::Sync(bool unlocks) {
-  RequestParams fields{{"leaderboardConfigVersion", DaruCache::LeaderboardConfigVersion()}};
+  RequestParams fields{{"leaderboardConfigVersion", JsonConfigurations::Instance().Version(JsonConfig::Leaderboards)}};
   if (unlocks) fields["unlockLb"] = "true";
   PostUser<LeaderboardSyncResponse>(*this, "/user/syncLbData", std::move(fields),
                                     {this, [this](ResponsePayload<LeaderboardSyncResponse>& reply) {

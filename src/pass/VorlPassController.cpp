@@ -52,7 +52,7 @@ void VorlPassController::Reset() {
 void VorlPassController::UseConfiguration(const std::optional<VorlPassConfigData>& config) {
   JsonConfigurations& all = JsonConfigurations::Instance();
   const std::string version = config ? config->data["version"].Text() : "";
-  if (!version.empty() && version != DaruCache::VorlPassConfigVersion())
+  if (!version.empty() && version != all.Version(JsonConfig::VorlPass))
     all.Save(JsonConfig::VorlPass, version, config->data.Write());
   all.Load(JsonConfig::VorlPass);
 }

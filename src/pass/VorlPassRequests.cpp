@@ -4,6 +4,7 @@
 #include "chests/ChestSteps.h"
 #include "chests/Loot.h"
 #include "config/ConfigurationController.h"
+#include "config/JsonConfigurations.h"
 #include "engine/Tween.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
@@ -126,7 +127,7 @@ void VorlPassController::checkAndUpdateVorlPassOnLevelUp() {
                              {{"type", "2"},
                               {"client_version", DaruCache::ClientVersion()},
                               {"installOS", Utils::GetInstallOs()},
-                              {"vorlpass_version", DaruCache::VorlPassConfigVersion()}},
+                              {"vorlpass_version", JsonConfigurations::Instance().Version(JsonConfig::VorlPass)}},
                              {this, [this](auto& reply) {
                                 if (!reply.Success)
                                   return After("first season", kBetweenTries,
