@@ -3,6 +3,7 @@
 #include "app/Preview.h"
 #include "config/AssetController.h"
 #include "config/JsonConfigurations.h"
+#include "foundation/Clock.h"
 #include "player/UserController.h"
 #include "player/UserDocument.h"
 #include "popups/PopupController.h"
@@ -54,7 +55,7 @@ void ShowAnnounced() {
   ShowIsland([](auto& user) {
     user.EventsData.clear();
     user.futureEventIds = {kNext};
-    user.serverTimeForQuest += kUntilThen;
+    Utils::SetServerTime(Utils::ServerNow() + kUntilThen);
   });
 }
 

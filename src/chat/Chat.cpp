@@ -54,7 +54,7 @@ void Chat::ActivePopUp() {
 void Chat::ShowBlocked() const {
   using TIME_IN_MILLISECONDS::DAY;
   const bool isBlocked = TheUser().IsChatBlocked;
-  const std::int64_t left = Utils::Sum(TheUser().ChatBlockedTill, -Utils::MillisecondsNow());
+  const std::int64_t left = Utils::Sum(TheUser().ChatBlockedTill, -Utils::ServerNow());
   if (isBlocked && left <= 0) return;
   PopupController& popups = PopupController::Instance();
   const PopupController::Popup object = popups.GetGenericPopup();

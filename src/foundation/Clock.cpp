@@ -1,15 +1,30 @@
 #include "foundation/Clock.h"
 
+#include "engine/Service.h"
 #include "foundation/Constants.h"
 #include "foundation/Texts.h"
 
 namespace Utils {
+
+namespace {
+
+struct ServerClock : engine::System {
+  std::int64_t ahead = 0;  // of the device's, in ms
+};
+
+}  // namespace
 
 std::int64_t MillisecondsAfter(std::int64_t moment, std::int64_t milliseconds) {
   std::int64_t sum = 0;
   if (!__builtin_add_overflow(moment, milliseconds, &sum)) return sum;
   using Limits = std::numeric_limits<std::int64_t>;
   return milliseconds > 0 ? Limits::max() : Limits::min();
+}
+
+std::int64_t ServerNow() { return MillisecondsFromNow(engine::The<ServerClock>().ahead); }
+void SetServerTime(std::int64_t now) { engine::The<ServerClock>().ahead = now >= 1 ? now - MillisecondsNow() : 0; }
+std::int64_t ByDeviceClock(std::int64_t serverTime) {
+  return MillisecondsAfter(serverTime, -engine::The<ServerClock>().ahead);
 }
 
 std::string FormatTwoTime(std::int64_t seconds, bool forceSeconds) {

@@ -22,6 +22,12 @@ inline std::int64_t MillisecondsFromNow(std::int64_t milliseconds) {
 }
 inline bool HasTimeElasped(std::int64_t millis) { return millis < MillisecondsNow(); }
 
+// The server's time, for the dates that it sends: the device's clock may be wrong. Each login tells it; until the
+// first one, it is the device's. Only on the main thread.
+std::int64_t ServerNow();
+void SetServerTime(std::int64_t now);                 // 0 if the server didn't tell it
+std::int64_t ByDeviceClock(std::int64_t serverTime);  // what the device's clock shows at that moment
+
 // Dates have no time zone: a local one counts as if it were UTC.
 inline std::int64_t GetEpochTime(const engine::DateTime& dateTime) { return dateTime.ToEpoch(); }
 inline engine::DateTime ConvertTimestampToDate(std::int64_t seconds) {

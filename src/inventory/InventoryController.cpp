@@ -175,7 +175,7 @@ bool InventoryController::IsBoardEquippedOrOwned(const std::string& assetId) con
 std::int64_t InventoryController::GetRentableFrameTimeLeft(const std::string& frameId) const {
   const auto& frames = Of(RentableInventory, "frame");
   auto rented = frames.find(frameId);
-  return rented == frames.end() ? -1 : std::max<std::int64_t>(-1, rented->second - Utils::MillisecondsNow());
+  return rented == frames.end() ? -1 : std::max<std::int64_t>(-1, rented->second - Utils::ServerNow());
 }
 
 OrderedMap<std::string, std::string> InventoryController::ItemsInUse() const {

@@ -5,6 +5,7 @@
 #include "config/ConfigurationController.h"
 #include "engine/Image.h"
 #include "engine/Label.h"
+#include "foundation/Clock.h"
 #include "foundation/Constants.h"
 #include "foundation/Feedback.h"
 #include "foundation/KeyTables.h"
@@ -91,7 +92,7 @@ void CountryLbResultPopup::SetFrame(const LBResultRentableAssetInfo& frame) {
   Write(*rewardText, info.Name);
   rewardPicture_->Show(InventoryCardType::FRAME, frame.frameId);
   using TIME_IN_MILLISECONDS::DAY;
-  const std::int64_t left = std::atoll(frame.endTime.c_str()) - Boards().ServerNow();
+  const std::int64_t left = std::atoll(frame.endTime.c_str()) - Utils::ServerNow();
   rewardTime_->entity().SetActive(left > 0);
   const std::int64_t days = (left + DAY - 1) / DAY;
   Write(*rewardTime_, days == 1 ? "ONE_DAY_TOKEN" : "%NUM%_DAYS_TOKEN", {{"NUM", days}});

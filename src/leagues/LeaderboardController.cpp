@@ -133,8 +133,6 @@ std::string LeaderboardController::GetLbIdForStats(std::string_view type) const 
 
 // ---- Time
 
-std::int64_t LeaderboardController::ServerNow() const { return Utils::MillisecondsNow() + serverTimeDiff_; }
-
 std::int32_t LeaderboardController::GetBufferTime(std::int32_t buffer) {
   if (buffer >= 0 && serverBuffer_ < 0) serverBuffer_ = engine::Random::Range(buffer / 10, buffer);
   return serverBuffer_;
@@ -143,7 +141,6 @@ std::int32_t LeaderboardController::GetBufferTime(std::int32_t buffer) {
 // ---- Data
 
 void LeaderboardController::OnOnlineLogin(const UserGetResponseData& user) {
-  serverTimeDiff_ = user.currentServerTime >= 1 ? user.currentServerTime - Utils::MillisecondsNow() : 0;
   eligibleTypes_ = user.availableLBTypes;
   CountDebug("SetEligibility", Telemetry::Word(IsEligible(LeaderboardType::COUNTRY)),
              Telemetry::Word(IsEligible(LeaderboardType::FRIEND)));

@@ -7,7 +7,6 @@
 #include "foundation/Clock.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
-#include "leagues/LeaderboardController.h"
 #include "localisation/LanguageManager.h"
 #include "minievents/MiniEventSteps.h"
 #include "notices/NotificationHelper.h"
@@ -19,7 +18,7 @@
 template void AbstractController<MiniEventController>::Make();
 
 // By the servers' clock, as they renew what is limited per day.
-static std::int64_t Today() { return Boards().ServerNow() / TIME_IN_MILLISECONDS::DAY; }
+static std::int64_t Today() { return Utils::ServerNow() / TIME_IN_MILLISECONDS::DAY; }
 
 void MiniEventController::Initialize() {
   RegisterListners();

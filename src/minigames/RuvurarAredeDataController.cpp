@@ -32,7 +32,7 @@ bool RuvurarAredeDataController::IsEligible() const {
 }
 
 std::int64_t RuvurarAredeDataController::TimeLeftForFreePlay() const {
-  return std::max<std::int64_t>(0, run_.nextPlayableTimeStamp - Utils::MillisecondsNow());
+  return std::max<std::int64_t>(0, run_.nextPlayableTimeStamp - Utils::ServerNow());
 }
 
 // ---- The last card

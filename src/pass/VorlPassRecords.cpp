@@ -205,6 +205,7 @@ void VorlPassEvent::Deserialize(const Json& event) {
                       {"start_time", startTime},
                       {"end_time", endTime},
                       {"unlock_level", unlockLevel}});
+  for (std::int64_t* moment : {&promotionTime, &startTime, &endTime}) *moment = Utils::ByDeviceClock(*moment);
   Rewards = ParseVorlPassRewards(event["rewards"]);
   for (const auto& [number, variant] : event["variants"].Members())
     variants[std::string(number)] = ReadVariant(variant, startTime);

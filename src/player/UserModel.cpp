@@ -272,5 +272,5 @@ void UserModel::SetStorePackInfo(const StorePricingModel& packs) {
 
 bool UserModel::CheckCustomProfileTimerExpired(const std::string& avatarId) const {
   auto timer = ltvProfileAdTimer_.find(avatarId);
-  return timer == ltvProfileAdTimer_.end() || timer->second <= Utils::MillisecondsNow();
+  return timer == ltvProfileAdTimer_.end() || timer->second <= Utils::ServerNow();
 }

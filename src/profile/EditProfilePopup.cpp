@@ -153,7 +153,7 @@ void EditProfilePopup::OnAdsClosed(bool, bool hasPaid) {
   adsAvatarCard->adIcon->SetActive(false);
   DaruCache::SetShouldCheckProfileAdExpiry(true);
   const std::int64_t seconds = user->ltvAdProfileGrantDuration / 1000;
-  user->ltvProfileAdTimer_[adsAvatarCard->Id] = Utils::MillisecondsNow() + seconds * 1000;
+  user->ltvProfileAdTimer_[adsAvatarCard->Id] = Utils::ServerNow() + seconds * 1000;
 }
 
 void EditProfilePopup::RegisterListners() {

@@ -113,7 +113,6 @@ void QuestController::TakeDocument(const UserGetResponseData& user) {
   Count("event_data_loaded", isIgnored ? "True" : "False");
   if (isIgnored) return;
   data_ = user;
-  serverTimeDiff_ = user.serverTimeForQuest > 0 ? Utils::MillisecondsNow() - user.serverTimeForQuest : 0;
   buffertime_ = user.buffertime;
   unlockedForEventId_ = user.unlockedForEventId;
   QuestUnlockLevel = user.questUnlockLevel;
@@ -149,7 +148,8 @@ void QuestController::OnEventsChanged() {
 void QuestController::UpdateConfigAndEvent() {
   if (eventConfigs_.empty()) return Count("no_config_yet");
   if (!GetEventData()) return Count("no_event_yet");
-  for (const auto& [id, config] : eventConfigs_) config->UpdateTiming(serverTimeDiff_, buffertime_);
+  const std::int64_t ahead = Utils::MillisecondsNow() - Utils::ServerNow();
+  for (const auto& [id, config] : eventConfigs_) config->UpdateTiming(ahead, buffertime_);
   if (future_) Join(*future_);
   if (data_.EventsData.empty()) Count("no_eventdata_yet");
   for (auto event = data_.EventsData.begin(); event != data_.EventsData.end(); ++event) {

@@ -79,7 +79,7 @@ bool PromoController::UserEligibleForInvitePopupOnResultScreen() const {
   if (!games || games->queue.empty() || !GameController::Instance().AmISeated()) return false;
   const auto& config = user.gameEndInviteBtnConfig;
   if (config && std::ssize(games->queue) >= config->minimumNumberOfGames &&
-      Utils::MillisecondsNow() - config->timeSpan < games->queue.back())
+      Utils::ServerNow() - config->timeSpan < games->queue.back())
     return true;
   Telemetry::Count(
       {"chatbot", 1, "lobby_invite_friends", "Eligibility_client", "bot_nudge_games_played_false", "referral", "no"});

@@ -42,7 +42,7 @@ std::string WithoutKind(std::string title) {
 using TIME_IN_MILLISECONDS::DAY;
 
 std::int64_t NextMidnight() {  // UTC
-  return (Utils::MillisecondsNow() / DAY + 1) * DAY;
+  return Utils::ByDeviceClock((Utils::ServerNow() / DAY + 1) * DAY);
 }
 
 std::string Duration(std::int64_t milliseconds) {
@@ -143,8 +143,8 @@ void BuyPopupBundlePackLayer::ShowState() {
   background_->SetTint(isOn ? engine::Color() : engine::Color::Bytes(0x9A, 0x96, 0xC4));
   if (!isOn && !isOver)
     timer_->RunTo(NextMidnight(), {this, &BuyPopupBundlePackLayer::ShowState});
-  else if (bundle_.countdownTimer_ && bundle_.EndTime() > Utils::MillisecondsNow())
-    timer_->RunTo(bundle_.EndTime(), {this, &BuyPopupBundlePackLayer::ShowState});
+  else if (bundle_.countdownTimer_ && bundle_.EndTime() > Utils::ServerNow())
+    timer_->RunTo(Utils::ByDeviceClock(bundle_.EndTime()), {this, &BuyPopupBundlePackLayer::ShowState});
   else
     timer_->Hide();
 }

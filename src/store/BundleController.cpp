@@ -16,7 +16,7 @@ bool IsOwned(const BundleItem& item) {
   return !item.AssetId().empty() && InventoryController::Instance().isItemOwned(item.type_, item.AssetId());
 }
 
-std::int64_t Today() { return Utils::MillisecondsNow() / TIME_IN_MILLISECONDS::DAY; }
+std::int64_t Today() { return Utils::ServerNow() / TIME_IN_MILLISECONDS::DAY; }
 
 template <class Packs>
 auto Find(Packs& all, const std::string& packageId) {

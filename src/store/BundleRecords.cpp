@@ -21,9 +21,7 @@ std::int64_t BundlePackData::EndTime() const {
   return date ? date->ToEpoch() : 0;
 }
 
-bool BundlePackData::IsOver() const {
-  return countdownTimer_ && EndTime() > 0 && EndTime() <= Utils::MillisecondsNow();
-}
+bool BundlePackData::IsOver() const { return countdownTimer_ && EndTime() > 0 && EndTime() <= Utils::ServerNow(); }
 
 void BundlePackData::Deserialize(const Json& data) {
   ReadFitting(data, {{"bundle_id", bundleId_},

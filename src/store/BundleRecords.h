@@ -31,7 +31,7 @@ struct BundlePackData {
   std::string assetBundleName_;  // of its picture
   std::vector<BundleItem> items_;
 
-  std::int64_t EndTime() const;  // ms since 1970; 0 for none
+  std::int64_t EndTime() const;  // ms since 1970, by the server's clock; 0 for none
   bool IsOver() const;           // the time that it shows has run out
 
   void Deserialize(const engine::Json& data);
