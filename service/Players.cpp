@@ -197,7 +197,6 @@ void Players::Load() {
 }
 
 void Players::Keep() {
-  now = engine::Time::UtcMilliseconds();
   auto lock = Lock();
   for (const std::string& pid : std::exchange(changed_, {})) {
     const Player& player = all_.at(pid);
