@@ -145,9 +145,12 @@ TEST_F(DADURTest, CacheSurvivesRestartUnlessDamaged) {
   DiskCacheHandler& cache = DiskCacheHandler::getInstance();
   EXPECT_FALSE(engine::Files::Exists(kFile));
   EXPECT_EQ(cache.Value("QJIAU", "FLEXIBLE", "none"), "none");
+  Frame();
   EXPECT_FALSE(engine::Files::Exists(kFile));
   cache.UpdateData("QJIAU", "IMMEDIATE", "\"started\"");
   cache.deleteSectionEntry("QJIAU", "FLEXIBLE");
+  EXPECT_FALSE(engine::Files::Exists(kFile));  // one write for all changes of a frame
+  Frame();
 
   DiskCacheHandler next;
   EXPECT_EQ(next.Value("QJIAU", "IMMEDIATE"), "\"started\"");
