@@ -22,9 +22,15 @@ std::int64_t MillisecondsAfter(std::int64_t moment, std::int64_t milliseconds) {
 }
 
 std::int64_t ServerNow() { return MillisecondsFromNow(engine::The<ServerClock>().ahead); }
+std::int64_t ServerDay() { return ServerNow() / TIME_IN_MILLISECONDS::DAY; }
 void SetServerTime(std::int64_t now) { engine::The<ServerClock>().ahead = now >= 1 ? now - MillisecondsNow() : 0; }
 std::int64_t ByDeviceClock(std::int64_t serverTime) {
   return MillisecondsAfter(serverTime, -engine::The<ServerClock>().ahead);
+}
+
+engine::DateTime Today() {
+  const engine::DateTime now = engine::Time::LocalNow();
+  return {now.year, now.month, now.day};
 }
 
 std::string FormatTwoTime(std::int64_t seconds, bool forceSeconds) {

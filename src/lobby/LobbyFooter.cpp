@@ -4,7 +4,7 @@
 #include "config/ExperimentController.h"
 #include "engine/Animator.h"
 #include "engine/Template.h"
-#include "engine/Time.h"
+#include "foundation/Clock.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Feedback.h"
 #include "foundation/Telemetry.h"
@@ -23,15 +23,6 @@
 
 COMPONENT(LobbyFooter)
 COMPONENT(LobbyFooterButton)
-
-namespace {
-
-engine::DateTime Today() {
-  const engine::DateTime now = engine::Time::LocalNow();
-  return {now.year, now.month, now.day};
-}
-
-}  // namespace
 
 void LobbyFooterButton::OnSelected() {
   SelectedLayer->SetActive(true);
@@ -144,7 +135,7 @@ void LobbyFooter::CheckAndShowNotifi() {
                            StoreController::Instance().ShowStoreHighlight() ? 1 : -1);
     Telemetry::Count({"debug", 1, "footer_red_dot_shown", "store"});
   }
-  Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Today());
+  Store->SetShineLayer(DaruCache::LastStoreTabVisitDay() < Utils::Today());
   const int online = TheUser().MyFriends.GetOnlineTotalFriendCount();
   if (online > 0) Telemetry::Count({"debug", 1, "footer_red_dot_shown", "friends", online});
   Friends->SetNotification(-1, online);
@@ -184,7 +175,7 @@ void LobbyFooter::OnFriendsClicked() {
 void LobbyFooter::ShowNewStorePopup() {
   if (IsOffline()) return;
   Telemetry::Count({"button", 1, "store", "items"});
-  DaruCache::SetLastStoreTabVisitDay(Today());
+  DaruCache::SetLastStoreTabVisitDay(Utils::Today());
   if (!ShowFooterPopUp(POPUPS.STORE_POPUP_NEW)) return;
   Store->OnSelected();
   StoreController::Instance().SetShowStoreHighlight(false);

@@ -72,7 +72,7 @@ struct DaruEventConfig {
 
   // Converts all times to the device's clock; only works once. `bufferTime` delays the later days, and also the start
   // if that is still ahead.
-  void UpdateTiming(std::int64_t timeDiff, std::int64_t bufferTime);
+  void UpdateTiming(std::int64_t bufferTime);
   bool IsEventRunning() const;
   bool IsPromoRunning() const;
 

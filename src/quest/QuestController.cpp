@@ -3,7 +3,6 @@
 #include "actions/ActionController.h"
 #include "config/AssetController.h"
 #include "config/JsonConfigurations.h"
-#include "foundation/Clock.h"
 #include "foundation/Constants.h"
 #include "foundation/DaruCache.h"
 #include "foundation/Telemetry.h"
@@ -148,8 +147,7 @@ void QuestController::OnEventsChanged() {
 void QuestController::UpdateConfigAndEvent() {
   if (eventConfigs_.empty()) return Count("no_config_yet");
   if (!GetEventData()) return Count("no_event_yet");
-  const std::int64_t ahead = Utils::MillisecondsNow() - Utils::ServerNow();
-  for (const auto& [id, config] : eventConfigs_) config->UpdateTiming(ahead, buffertime_);
+  for (const auto& [id, config] : eventConfigs_) config->UpdateTiming(buffertime_);
   if (future_) Join(*future_);
   if (data_.EventsData.empty()) Count("no_eventdata_yet");
   for (auto event = data_.EventsData.begin(); event != data_.EventsData.end(); ++event) {

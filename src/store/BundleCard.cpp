@@ -42,7 +42,7 @@ std::string WithoutKind(std::string title) {
 using TIME_IN_MILLISECONDS::DAY;
 
 std::int64_t NextMidnight() {  // UTC
-  return Utils::ByDeviceClock((Utils::ServerNow() / DAY + 1) * DAY);
+  return Utils::ByDeviceClock((Utils::ServerDay() + 1) * DAY);
 }
 
 std::string Duration(std::int64_t milliseconds) {

@@ -3,7 +3,6 @@
 #include "config/ConfigurationController.h"
 #include "config/JsonConfigurations.h"
 #include "foundation/Clock.h"
-#include "foundation/Constants.h"
 #include "foundation/KeyTables.h"
 #include "foundation/Telemetry.h"
 #include "inventory/InventoryController.h"
@@ -15,8 +14,6 @@ namespace {
 bool IsOwned(const BundleItem& item) {
   return !item.AssetId().empty() && InventoryController::Instance().isItemOwned(item.type_, item.AssetId());
 }
-
-std::int64_t Today() { return Utils::ServerNow() / TIME_IN_MILLISECONDS::DAY; }
 
 template <class Packs>
 auto Find(Packs& all, const std::string& packageId) {
@@ -41,7 +38,7 @@ void BundleController::ParseBundleConfigData(const engine::Json& data) {
 
 void BundleController::ParseBundleMetaData(const engine::Json& data) {
   metaPacks_.clear();
-  day_ = Today();
+  day_ = Utils::ServerDay();
   ReadFitting(data, {{"bundleMeta", metaPacks_}});
 }
 
@@ -60,7 +57,7 @@ std::string BundleController::GetBundleId(const std::string& packageId) const {
 // ---- Available to the player
 
 int BundleController::DailyCount(const BundlePackMetaData& counts) const {
-  return day_ == Today() ? counts.dailyCount_ : 0;
+  return day_ == Utils::ServerDay() ? counts.dailyCount_ : 0;
 }
 
 bool BundleController::IsOffered(const BundlePackData& bundle, const BundlePackMetaData& counts) const {
@@ -99,7 +96,7 @@ void BundleController::OnBundlePurchase(const std::string& packageId) {
   BundlePackMetaData* counts = Find(metaPacks_, packageId);
   if (!counts) return;
   for (BundlePackMetaData& one : metaPacks_) one.dailyCount_ = DailyCount(one);
-  day_ = Today();
+  day_ = Utils::ServerDay();
   ++counts->dailyCount_;
   ++counts->totalCount_;
   lastBundlePackPurchased_ = packageId;
