@@ -11,6 +11,7 @@
 #include "foundation/DaruCache.h"
 #include "foundation/DaruCacheReaderWriter.h"
 #include "foundation/Names.h"
+#include "foundation/Numbers.h"
 #include "foundation/Telemetry.h"
 #include "leagues/NameInGoldController.h"
 #include "localisation/LanguageManager.h"
@@ -71,7 +72,8 @@ void TellVersion(const char* prefix, ConfigType type, const char* name) {
 }
 
 std::int64_t LongestAbsence() {  // ms
-  return ConfigurationController::Instance().BaseConfiguration().AppReloadDuration * 1000;
+  const std::int64_t seconds = ConfigurationController::Instance().BaseConfiguration().AppReloadDuration;
+  return std::clamp<std::int64_t>(seconds, 0, kMostCount) * 1000;  // a negative one would reload the lobby forever
 }
 
 void Reload() {

@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 
 #include "ads/IronSourceController.h"
+#include "config/ConfigurationController.h"
 #include "engine/Assets.h"
 #include "foundation/DaruCache.h"
 #include "protocol/NetworkController.h"
@@ -79,6 +80,18 @@ TEST_F(ApplicationControllerTest, LobbyLoadsEvenIfConfigurationIsDamaged) {
   engine::Scenes::Load("PreLoadingScene", engine::LoadMode::Single);
   Step(3);
   EXPECT_TRUE(SceneController::Instance().IsInLobby());
+}
+
+TEST_F(ApplicationControllerTest, InvalidReloadDurationDoesNotReloadLobby) {
+  Begin();
+  for (const char* duration : {"-10", "9223372036854775807"}) {
+    SCOPED_TRACE(duration);
+    engine::Assets::Provide("configurations/1/BaseConfiguration.json",
+                            fmt::format(R"({{"AppReloadDuration":{}}})", duration));
+    ConfigurationController::Instance().LoadConfigurationFromPackedFile(ConfigType::BASECONFIG);
+    Step(1);
+    EXPECT_THAT(told, IsEmpty());
+  }
 }
 
 TEST_F(ApplicationControllerTest, NotificationPermissionIsRequestedOnlyOnFirstStart) {
