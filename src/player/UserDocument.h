@@ -80,7 +80,7 @@ struct UserGetResponseData : QuestData, UserState {
   int questUnlockLevel = 0;
   std::vector<std::string> futureEventIds, deleteIds;
   std::string unlockedForEventId;
-  std::int64_t buffertime = 0;
+  std::int64_t serverTimeForQuest = 0, buffertime = 0;
   OrderedMap<std::string, std::string> EventEndReward;
   std::optional<Achievement> AchievementData;
   std::vector<float> achievementNotifValues;
@@ -142,11 +142,11 @@ struct UserGetResponseData : QuestData, UserState {
          emojiPopupArrangement, chestFTUEEnabled, chestAdsWatchedToday, login_reward_data, chest_name, lucky_code,
          luckyCards, inbox_virals, viewName, storeItems, startPackTimeLeft, canShowStarterPackPopup, piggy_wallet,
          piggy_break_count, max_piggy_break_count, piggy_turned_on, piggy_reset_timer, piggy_timer_level,
-         dailyChallengeData, questUnlockLevel, futureEventIds, unlockedForEventId, buffertime, achievementNotifValues,
-         miniEventsUncollectedRewards, canJoinLeagues, wasUserInactive, league_in_cooldown, league_enable_level,
-         firstLeague, league_cooldown_timer, league_season_timer, leagues, currentServerTime, availableLBTypes,
-         promo_code, user_referral_code, refGrant, hideReferralCode, promo_data, friendRefCodeData, popupData,
-         daily_bonus_granted, time_remaining_in_next_collect, dlb_off, bMeta, jackpot_default_betamount,
+         dailyChallengeData, questUnlockLevel, futureEventIds, unlockedForEventId, serverTimeForQuest, buffertime,
+         achievementNotifValues, miniEventsUncollectedRewards, canJoinLeagues, wasUserInactive, league_in_cooldown,
+         league_enable_level, firstLeague, league_cooldown_timer, league_season_timer, leagues, currentServerTime,
+         availableLBTypes, promo_code, user_referral_code, refGrant, hideReferralCode, promo_data, friendRefCodeData,
+         popupData, daily_bonus_granted, time_remaining_in_next_collect, dlb_off, bMeta, jackpot_default_betamount,
          jackpotCashTurn, jackpotCashBetFormula, AFIE, maxLimit, hasMaxLimit, ads_reward, offerwallData,
          cashOnAdsReward, iosAttConfig)
 };

@@ -83,7 +83,7 @@ class QuestController : public AbstractController<QuestController> {
   std::optional<DaruEvent> future_;
   QuestRewards eventEndReward_;
   std::string unlockedForEventId_;
-  std::int64_t buffertime_ = 0;  // ms
+  std::int64_t serverTimeDiff_ = 0, buffertime_ = 0;  // ms
   ClockTimer nextDay_;
   std::set<std::string> asked_;
 
